@@ -4,9 +4,9 @@ const NUMERALS = new Map<string, number>(
     // «Одни гнутые» and «на одной полке» count nothing.
     'один одна одну одно': 1,
     'полтора полторы': 1.5,
-    'два две двух двое двоих': 2,
-    'три трех трёх трое троих': 3,
-    'четыре четырех четырёх четверо': 4,
+    'два две двух двум двое двоих': 2,
+    'три трех трёх трем трём трое троих': 3,
+    'четыре четырех четырёх четырем четырём четверо': 4,
     'пять пяти пятеро пятерку пятёрку': 5,
     'шесть шести': 6,
     'семь семи': 7,
@@ -53,7 +53,7 @@ const AND_A_HALF = /(\d) с половиной(?![а-яё])/gi;
 
 /** «через двадцать пять минут» → «через 25 минут» */
 export function numeralsToDigits(text: string): string {
-  const words = text.replace(HALF_OF, (_, before: string) => `${before}0,5 `).match(WORD_OR_GAP) ?? [];
+  const words: string[] = text.replace(HALF_OF, (_, before: string) => `${before}0,5 `).match(WORD_OR_GAP) ?? [];
   let digits = '';
   for (let at = 0; at < words.length; at += 1) {
     let value = NUMERALS.get(words[at].toLowerCase());
@@ -79,6 +79,8 @@ export function numeralsToDigits(text: string): string {
     if (/\d\s+$/.test(words[at - 1] ?? '')) digits = `${digits.trimEnd()}\u2009`;
     // «полтора» with a point would read as the first of May.
     digits += String(value).replace('.', ',');
+    // «два 104»
+    if (/^\s+\d/.test(words[at + 1] ?? '')) words[at + 1] = `\u2009${words[at + 1].trimStart()}`;
   }
   return digits.replace(AND_A_HALF, '$1,5').replace(IN_PACKS, multiplied).replace(WITH_THOUSANDS, added);
 }

@@ -93,7 +93,7 @@ export async function answerWithModel(service: ModelService, conversation: Conve
   });
   if (!answer) return say(TEXT_TOO_LONG);
   const first = await read(answer);
-  const once = { ...answer, calls: withoutRepeats(answer.calls) };
+  const once = { ...answer, calls: withoutRepeats(answer.calls, asked.text) };
   if (first.problems.length === 0) {
     const found = await answersToQuestions(conversation, first.reply.actions, once.calls.length);
     const concluded = found && (await ask([...messages, ...toolAnswers(once, found)]).catch(() => null));

@@ -60,7 +60,7 @@ export async function readAnswer(
 ): Promise<ReadAnswer> {
   const { offered, records, numbers } = told;
   const { text: said, timeZone } = conversation.asked;
-  const once = withoutRepeats(calls);
+  const once = withoutRepeats(calls, said);
   const spoken = spokenRecords(conversation, once, told);
   const withIds = (action: ProposedAction) =>
     withAmountSaid(withRecordIds(action, numbers, spoken), spoken.said, records.assets);

@@ -1,11 +1,20 @@
 import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { readNumbers } from '../../../src/assistant/engine/actions/meant/readNumbers.ts';
+import { timesSaid } from '../../../src/assistant/engine/actions/meant/spokenAmounts.ts';
 import { findTool, type ModelTool } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
 import type { ModelCall } from '../../../src/assistant/engine/orchestrator/writtenCalls.ts';
 import { isSameValue } from '../../../src/core/records/sameValue.ts';
 import type { WorkspaceRecords } from './records.ts';
 
-export const withoutRepeats = (calls: readonly ModelCall[]): ModelCall[] =>
-  calls.filter((call, place) => calls.findIndex((other) => isSameValue(other, call)) === place);
+/** «100 утром, и вечером ещё 100» are two calls that look alike, and a small model may write any call twice. */
+export function withoutRepeats(calls: readonly ModelCall[], said: string): ModelCall[] {
+  const { text } = readNumbers(said, []);
+  return calls.filter((call, place) => {
+    const before = calls.slice(0, place).filter((other) => isSameValue(other, call)).length;
+    const { quantity_change } = (call.given ?? {}) as Record<string, unknown>;
+    return before < Math.max(1, quantity_change ? timesSaid(quantity_change, text) : 1);
+  });
+}
 
 /** «т4, т6» in a field for one record: a call for each. */
 export function oneByOne(call: ModelCall, offered: readonly ModelTool[]): ModelCall[] {

@@ -3,8 +3,9 @@ import { numeralsToDigits } from '../../../core/text/numerals.ts';
 import { russian } from '../../../core/text/russianPattern.ts';
 import { amountIn } from './answers.ts';
 
-const TURN =
-  '(?:ой|нет|стоп|стой|точнее|вернее|то есть|в смысле|извини(?:те)?|ошиб(?:ся|л[аи]сь|ка|очка)|неправильно|перепутал[аи]?|оговорил(?:ась|ся))';
+/** What people say before they put something right. */
+export const TURN =
+  '(?:ой|нет|тьфу|стоп|стой|погоди(?:те)?|(?:точнее|вернее)(?: сказать)?|то есть|в смысле|вру|извини(?:те)?|ошиб(?:ся|л[аи]сь|ка|очка)|неправильно|перепутал[аи]?|оговорил(?:ась|ся))';
 const CORRECTION = russian`^(?:(?:ну|хотя|а) )?(?<turn>(?:${TURN}[,.! ]{1,3}){1,4})?(?:не (?<wrong>[^,]{1,60}?),? а )?(?<instead>.{1,240})$`;
 const CORRECTION_FIRST = russian`^(?<instead>.{1,60}?),? а не (?<wrong>.{1,60})$`;
 

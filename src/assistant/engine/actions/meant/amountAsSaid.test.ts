@@ -17,6 +17,10 @@ const assets = [
   card('saw', 'Бензопила', 1),
   card('bear', 'Медведь Потап', 60),
   card('suit', 'Комбинезон 104', 12),
+  card('tape', 'Тесьма', 90, 'м'),
+  card('tea', 'Чай', 20, 'пачка'),
+  card('radio', 'Рация', 8),
+  card('rose', 'Розы', 80),
 ];
 const sections = [{ id: 'store', name: 'Склад' }] as AssetSection[];
 
@@ -48,6 +52,37 @@ test.each([
   ['Комбинезон 104 продали, три штуки', moved('issued', 'suit', 104), 3],
 ])('«%s»: the amount is what was counted, and no size of the name', (text, sent, quantity_change) => {
   expect(asSaid(text, sent).actions).toMatchObject([{ type: MOVE, payload: { quantity_change } }]);
+});
+
+test.each([
+  ['Роз привезли 60, наврала, 50', [moved('received', 'rose', 60), moved('received', 'rose', 50)], [50]],
+  ['Роз привезли 60, утром ещё 50', [moved('received', 'rose', 60), moved('received', 'rose', 50)], [60, 50]],
+  ['Роз взяли 7, после обеда столько же', [moved('issued', 'rose', 7), moved('issued', 'rose', 7)], [7, 7]],
+  ['Роз взяли 7', [moved('issued', 'rose', 7), moved('issued', 'rose', 7)], [7]],
+  ['Отряду 5 выдали рацию', [moved('issued', 'radio', 5)], [1]],
+  ['Роз выдали отряду 5', [moved('issued', 'rose', 5)], [5]],
+  ['Отрезали 80 сантиметров тесьмы', [moved('issued', 'tape', 0.8)], [0.8]],
+  ['Тесьма пришла, 4 мотка, в каждом 25 метров', [moved('received', 'tape', 4)], [100]],
+  ['Чай пришёл, 4 пачки по 25 пакетиков', [moved('received', 'tea', 4)], [4]],
+  ['Раздали по 2 розы двенадцати гостям', [moved('issued', 'rose', 12)], [24]],
+])('«%s»: each number counts what it belongs to', (text, sent, amounts) => {
+  const { actions } = asMeant(sent, { text, earlier: '', assets, sections, tasks: [] });
+  expect(actions.map(({ payload }) => payload.quantity_change)).toEqual(amounts);
+});
+
+test('«10 роз продала, 3 завяли»: each number went its own way', () => {
+  const { actions } = asSaid('10 роз продала, 3 завяли', moved('issued', 'rose', 13));
+  expect(actions.map(({ payload }) => [payload.event_type, payload.quantity_change])).toEqual([
+    ['issued', 10],
+    ['written_off', 3],
+  ]);
+});
+
+test('a new card is called by its name, and its number is counted', () => {
+  const sent = { type: 'CREATE_ASSET_DRAFT', payload: { name: 'Гофра, 50 м', quantity: 0, unit: 'м' } };
+  expect(asSaid('Заведи гофру, 50 метров', sent).actions).toMatchObject([{ payload: { name: 'Гофра', quantity: 50 } }]);
+  const hose = { type: 'CREATE_ASSET_DRAFT', payload: { name: 'Шланг 50 м', quantity: 2, unit: 'шт' } };
+  expect(asSaid('Заведи шланг 50 метров, 2 штуки', hose).actions).toMatchObject([hose]);
 });
 
 test.each([

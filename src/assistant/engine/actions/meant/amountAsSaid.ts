@@ -6,32 +6,26 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
-import { inUnitOf, isMeasuredUnit } from '../../parser/stock/units.ts';
+import { inUnitOf } from '../../parser/stock/inUnitOf.ts';
+import { isMeasuredUnit } from '../../parser/stock/units.ts';
 import { needsConfirmation } from '../confirmation.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import { countsIn, SAID_UNIT, saysSeveral, WHOLE } from './howMany.ts';
 import type { HeardRecords } from './knownRecords.ts';
-import { amountsFor, amountsIn, EACH, names, saidAmounts, sizesIn } from './spokenAmounts.ts';
+import { newCardAsSaid } from './newCardAsSaid.ts';
+import { eachItsWay } from './numbersApart.ts';
+import { isSaidAsOne } from './numbersOfNames.ts';
+import { amountsFor, amountsIn, EACH, saidAmounts, sizesIn } from './spokenAmounts.ts';
 import { slangSums } from './spokenMoney.ts';
 import { isCounted, saidDirections, withoutBalances } from './spokenMovement.ts';
 import { notSaid } from './withoutNumber.ts';
 
-type Said = Pick<HeardRecords, 'text' | 'heard' | 'assets' | 'about' | 'isOnlyCall'>;
+type Said = Pick<HeardRecords, 'text' | 'earlier' | 'heard' | 'assets' | 'about' | 'isOnlyCall'>;
 
 /** What is booked was said, or follows from it: a number that nobody has named is the model's own. */
 export function amountAsSaid(called: ProposedAction, said: Said): Outcome {
   const { type, payload: asked } = called;
-  if (type === 'CREATE_ASSET_DRAFT' && !asked.quantity) {
-    // «Брусок липовый, 20 штук»
-    const inName = trimText(asked.name).match(WITH_PIECES)?.groups;
-    const pieces = readAmount(inName?.amount);
-    if (inName && pieces) return [{ ...called, payload: { ...asked, name: inName.name, quantity: pieces } }];
-    // «Пришли губки 50 и сгоны 10» as new goods without their number
-    const name = trimText(asked.name);
-    const own = said.about(name)?.own ?? said.text;
-    const [quantity, ...others] = names(own, name) ? countsIn(own, { name }, said) : [];
-    return [quantity && others.length === 0 ? { ...called, payload: { ...asked, quantity } } : called];
-  }
+  if (type === 'CREATE_ASSET_DRAFT') return [newCardAsSaid(called, said)];
   const id = asked.asset_id ?? asked.debt_asset_id ?? asked.from_asset_id ?? asked.id;
   const items = id ? said.assets.filter((card) => card.id === id) : findAssets(said.assets, trimText(asked.asset_name));
   const item = items.length === 1 ? items[0] : undefined;
@@ -42,10 +36,13 @@ export function amountAsSaid(called: ProposedAction, said: Said): Outcome {
   const given = isTotal ? payload.quantity : payload.quantity_change;
   if (typeof given !== 'number' || given <= 0 || type === 'UPDATE_INVENTORY_EVENT_DRAFT') return [action];
   const isGoods = item && !isMoneyAccount(item);
+  const apart = isGoods ? eachItsWay(action, text) : null;
+  if (apart) return apart;
   const now = isGoods ? countsIn(text, item, said, given) : amountsFor(text, items, given);
   if (isMoneyAccount(item) && !now.includes(given) && slangSums(text).includes(given)) return [action];
   const inThousands = isMoneyAccount(item) && !now.includes(given) && now.includes(given * 1000) ? given * 1000 : null;
-  const told = isTotal ? null : (inThousands ?? sumOf(given, item, text) ?? countOf(given, item, said, now));
+  const isNone = isTotal || payload.event_type === 'transferred';
+  const told = isNone ? null : (inThousands ?? sumOf(given, item, text) ?? countOf(given, item, said, now));
   if (told && told !== given) {
     return [
       guessed(
@@ -75,8 +72,6 @@ export function amountAsSaid(called: ProposedAction, said: Said): Outcome {
   return isShown ? [guessed(action, unsaid.hint)] : unsaid;
 }
 
-const WITH_PIECES = russian`^(?<name>.{0,80}[а-яёa-z]),? ${AMOUNT} ?шт(?:ук[аи]?)?\.?$`;
-
 /** Only money has a unit of its own in a movement: «0,5 т» are 500 of what is kept in kilograms. */
 function inOwnUnit(action: ProposedAction, item: Asset | undefined, text: string): ProposedAction {
   const { unit, ...payload } = action.payload;
@@ -103,6 +98,9 @@ function countOf(given: number, item: Asset | undefined, said: Said, now: readon
   // «Шампунь весь кончился» as one bottle, «половину муки рассыпали» as a kilogram
   const part = says(text, WHOLE) ? held : says(text, HALF) ? held / 2 : 0;
   if (now.length === 0 && part > 0) return part;
+  // «Группе 4 выдали рацию»
+  const isUnsaid = now.length === 0 && !amountsIn(`${said.earlier} ${said.text}`).includes(given);
+  if (isUnsaid && item && text.split(' ').some((word) => isSaidAsOne(word, item))) return 1;
   // «Пришло 6» as the 17 that there are now
   const moved = now.find((amount) => [held + amount, held - amount].includes(given));
   if (moved && !follows(given, now) && !isCounted(text)) return moved;

@@ -5,9 +5,10 @@ import { wantsAnswer } from '../replyChecks.ts';
 import { actionsOf, guessed, isDoubt, takeHints, toConfirm } from './doubt.ts';
 import { fieldsAsSaid } from './fieldsAsSaid.ts';
 import { onKnownCards } from './knownCards.ts';
-import { hear, type KnownRecords } from './knownRecords.ts';
+import { hear, type KnownRecords, namedGoods } from './knownRecords.ts';
 import { leftOut } from './leftOut.ts';
 import { withTransfer } from './moneyCalls.ts';
+import { readNumbers } from './readNumbers.ts';
 import { taskAsSaid, wholeAnswer } from './taskAsSaid.ts';
 import { withoutDoneTasks, withoutTakenBack, withoutTotals, withoutTwins } from './toldTwice.ts';
 import { forgotten, misread } from './unexplained.ts';
@@ -27,10 +28,13 @@ export interface Meant {
  * The actions of a language model, held against the user's own words and the stock. A small model knows what has
  * happened and picks the wrong tool for it: an edit for «привезли», a new card for goods that have one.
  */
-export function asMeant(proposed: readonly ProposedAction[], records: KnownRecords): Meant {
-  const { text, assets, hasPictures } = records;
+export function asMeant(proposed: readonly ProposedAction[], known: KnownRecords): Meant {
+  const { assets, hasPictures } = known;
+  const { text, takenBack } = readNumbers(known.text, namedGoods(proposed, assets));
+  const records = { ...known, text };
   const heard = hear(proposed, records);
-  const calls = commentsFirst(withoutDoneTasks(withoutTakenBack(withoutTotals(proposed, records), text), text));
+  const held = withoutTakenBack(withoutTotals(proposed, records), known.text, takenBack);
+  const calls = commentsFirst(withoutDoneTasks(held, text));
   const said = calls.flatMap((action) => (hasPictures ? [[action]] : fieldsAsSaid(action, heard, proposed)));
   const onCards = onKnownCards(said.flatMap(actionsOf), records);
   const booked = withTransfer(onCards.actions, assets);
@@ -39,7 +43,7 @@ export function asMeant(proposed: readonly ProposedAction[], records: KnownRecor
   const outcomes = booked.map((action) => withRightTool(action, { ...heard, tasks, booked }));
   const answer = wholeAnswer(proposed, records);
   const { actions, hints } = takeHints(
-    withTransfer(withoutTwins(outcomes.flatMap(actionsOf)), assets)
+    withTransfer(withoutTwins(outcomes.flatMap(actionsOf), heard), assets)
       .map((action) => taskAsSaid(action, records, answer))
       .map((action) => onlyAsked(action, text)),
   );

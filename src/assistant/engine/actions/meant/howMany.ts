@@ -2,7 +2,8 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { isMeasuredUnit, isWholeUnit, UNIT_WORD, unitOfWord } from '../../parser/stock/units.ts';
 import type { KnownStock } from './knownRecords.ts';
-import { amountsFor, type Named, names } from './spokenAmounts.ts';
+import type { Named } from './numbersOfNames.ts';
+import { amountsFor, names } from './spokenAmounts.ts';
 import { spokenMoney } from './spokenMoney.ts';
 
 /** How many things the words name: what was paid counts none. */
@@ -43,4 +44,4 @@ export function saysSeveral(text: string, { name, unit }: Asset): boolean {
     words.some((word, at) => isPlural(word) && names(word, noun) && !words.slice(Math.max(0, at - 2), at).some(isOf))
   );
 }
-const OF = russian`^(?:у|от|из|со?|без|для|до|после|ведр[оа]|канистр[ау]|ящик|пакет|тюбик|бочк[ау]|флакон|лист|кус(?:ок|очек)|моток|катушк[ау]|связк[ау])$`;
+const OF = russian`^(?:у|от|из|со?|без|для|до|после|ведр[оа]|канистр[ау]|ящик|пакет|тюбик|бочка|флакон|лист|кус(?:ок|очек)|моток|катушка|связка|[а-яё]{1,12}[бвгджзклмнпрстфхцчшщ]ку)$`;

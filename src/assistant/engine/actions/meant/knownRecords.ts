@@ -5,6 +5,8 @@ import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import type { Member } from './accessAsSaid.ts';
 import { BORDER, type TellApart, tellApart } from './clauses.ts';
 import { listenTo } from './heard.ts';
+import { wordsOfNumber } from './numbersApart.ts';
+import type { Named } from './numbersOfNames.ts';
 import { spokenMoney } from './spokenMoney.ts';
 import { saidDirections } from './spokenMovement.ts';
 
@@ -20,22 +22,27 @@ export interface HeardRecords extends KnownRecords {
 
 export const hear = (proposed: readonly ProposedAction[], records: KnownRecords): HeardRecords => ({
   ...records,
-  about: tellApart(records.text, goodsNames(proposed, records.assets)),
+  about: tellApart(
+    records.text,
+    namedGoods(proposed, records.assets).map(({ name }) => name),
+  ),
   isOnlyCall: proposed.length === 1,
   callTypes: proposed.map(({ type }) => type),
 });
 
 /** What is new has no card yet. */
-const goodsNames = (proposed: readonly ProposedAction[], assets: readonly Asset[]): string[] => [
-  ...assets.filter((item) => !isMoneyAccount(item)).map(({ name }) => name),
-  ...proposed.flatMap(({ type, payload }) => (type === 'CREATE_ASSET_DRAFT' ? [trimText(payload.name)] : [])),
+export const namedGoods = (proposed: readonly ProposedAction[], assets: readonly Asset[]): Named[] => [
+  ...assets.filter((item) => !isMoneyAccount(item)),
+  ...proposed.flatMap(({ type, payload: { name, unit } }) =>
+    type === 'CREATE_ASSET_DRAFT' ? [{ name: trimText(name), unit: trimText(unit) }] : [],
+  ),
 ];
 
-/** The same records with only the words that tell of this card. */
-export function heardOf(card: Asset | undefined, records: HeardRecords): HeardRecords {
+/** The same records with only the words that tell of this card, and of this number of it. */
+export function heardOf(card: Asset | undefined, records: HeardRecords, amount?: unknown): HeardRecords {
   if (!card || isMoneyAccount(card)) return records;
   const text = records.about(card.name)?.clause ?? records.text;
-  return { ...records, text: withoutMoney(text, card, records) };
+  return { ...records, text: wordsOfNumber(withoutMoney(text, card, records), amount) };
 }
 
 /** «Два сертификата продали, 11000 пришло на карту»: only the money has come. */

@@ -4,7 +4,8 @@ import { numeralsToDigits, sizesToDigits } from '../../../../core/text/numerals.
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { CHOICES_SHOWN } from '../../parser/answers.ts';
-import { inUnitOf, unitOfWord } from '../../parser/stock/units.ts';
+import { inUnitOf } from '../../parser/stock/inUnitOf.ts';
+import { unitOfWord } from '../../parser/stock/units.ts';
 import { listenTo } from './heard.ts';
 import type { KnownStock } from './knownRecords.ts';
 import { sizesIn } from './spokenAmounts.ts';

@@ -2,21 +2,23 @@ import { AMOUNT, amountPattern, readAmount } from '../../../../core/text/amount.
 import { withOneSign } from '../../../../core/text/matchNames.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
-import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
-import { inUnitOf, isMeasuredUnit, unitOfAmount } from '../../parser/stock/units.ts';
+import { inUnitOf } from '../../parser/stock/inUnitOf.ts';
+import { isMeasuredUnit, unitOfAmount } from '../../parser/stock/units.ts';
 import { listenTo } from './heard.ts';
+import { type Named, TIE } from './numbersOfNames.ts';
 
 /** «Струны 10-46», «45-й квартире», «в 31ю» */
 const RANGE =
   /\d{1,15}(?:(?:[-–](?:\d{1,15}|[а-яё]{1,3}(?![а-яё]))){1,9}|(?:ю|я|й|ая|ую|ой|ый|ого|ому|го|му)(?![а-яё]))/gi;
-/** «ОП-5» */
-const CODE = /(\p{L})-(?=\d)/gu;
+/** «ОП-5», and «группе 4» once the two are tied */
+const CODE = new RegExp(`(\\p{L})[-${TIE}](?=\\d)`, 'gu');
 const AMOUNTS = russian`\<${AMOUNT}`;
 
 /** Behind a number they belong to that one. */
-const THOUSAND = russian`(?:^|[^\d ]) ?ты(?:сяч|щ)[ау]\>`;
-const BOTH = russian`(?:^|[^\d ]) ?(?:пар[ау]|обе|оба|обоих|обеих)\>`;
+const UNCOUNTED = '(?:^|[^\\d ] |[^\\dа-яё ])';
+const THOUSAND = russian`${UNCOUNTED}ты(?:сяч|щ)[ау]\>`;
+const BOTH = russian`${UNCOUNTED}(?:пар[ау]|обе|оба|обоих|обеих)\>`;
 
 const PAIR = russian`^пар`;
 /** Of what is kept in pairs «пара» is one, and «литр» is one of what is measured. */
@@ -32,20 +34,19 @@ export function saidAmounts(text: string): number[] {
   return [...amounts.filter((amount) => amount !== null), ...inWords];
 }
 
-/** «Дому 5 выдали пульт», but «в квартиру 4 полотенца» */
-const ADDRESS = `(?:дом|квартир|офис|кабинет|корпус|подъезд)[аеуы]? ${amountPattern('house')}(?= [а-яё]{2,15}л[аио]?\\>|[,.]|$)`;
-
-/** Days, addresses, shares, and what is denied: «не 5, а 8» */
-const NO_AMOUNT = russian`\<${ADDRESS}|\<(?:${DAY_PHRASE})|\<не ${AMOUNT}|\<${amountPattern('share')} ?(?:%|процент)`;
+/** Days, shares, and what is denied: «не 5, а 8» */
+const NO_AMOUNT = russian`\<(?:${DAY_PHRASE})|\<не ${AMOUNT}|\<${amountPattern('share')} ?(?:%|процент)`;
 
 /** The amounts of goods and money in the user's words. */
 export const amountsIn = (text: string): number[] =>
   saidAmounts(replaceAllMatches(numeralsToDigits(text), NO_AMOUNT, ' '));
 
+/** «100 утром, и вечером ещё 100» are two. */
+export const timesSaid = (amount: unknown, text: string): number =>
+  amountsIn(text).filter((one) => one === Number(amount)).length;
+
 /** «Доска 25х100» */
 export const sizesIn = (name: string): number[] => saidAmounts(withOneSign(name).replace(/(?<=\d)х(?=\d)/g, ' на '));
-
-export type Named = Pick<Asset, 'name'> & Partial<Pick<Asset, 'unit'>>;
 
 /**
  * The same, for these items, in the unit that they are kept in. A number of their names counts only where just that was
@@ -58,7 +59,7 @@ export function amountsFor(text: string, items: readonly Named[], booked: unknow
   const said = numeralsToDigits(
     one ? replaceAllMatches(text, one, (_, groups) => `${groups.before} 1 ${groups.unit}`) : text,
   );
-  const counted = items.length === 1 ? inUnitOf(said, { unit: items[0].unit ?? 'шт' }) : said;
+  const counted = items.length === 1 ? inUnitOf(said, { ...items[0], unit: items[0].unit ?? 'шт' }) : said;
   const words = said.split(/\s+/);
   const noun = words.findIndex((word) => items.some(({ name }) => names(word, name)));
   const unit = unitOfAmount(counted, Number(booked));

@@ -6,7 +6,8 @@ import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouse
 import { saysCode } from '../../orchestrator/codeWords.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { amountIn } from '../../parser/answers.ts';
-import { inUnitOf, unitOfAmount, unitOfWord, unitQuestion } from '../../parser/stock/units.ts';
+import { inUnitOf } from '../../parser/stock/inUnitOf.ts';
+import { unitOfAmount, unitOfWord, unitQuestion } from '../../parser/stock/units.ts';
 import { beginsTakingBack } from '../../parser/takesBack.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { guessed, type Outcome } from './doubt.ts';

@@ -2,10 +2,11 @@ import { isSameValue } from '../../../../core/records/sameValue.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { TURN } from '../../parser/wordsInstead.ts';
 import { saysAll } from './heard.ts';
-import type { KnownStock } from './knownRecords.ts';
+import type { HeardRecords, KnownStock } from './knownRecords.ts';
 import { INFINITIVE } from './sameWork.ts';
-import { saidAmounts } from './spokenAmounts.ts';
+import { saidAmounts, timesSaid } from './spokenAmounts.ts';
 import { spokenMoney } from './spokenMoney.ts';
 import { MOVE, spokenDirection } from './spokenMovement.ts';
 import { saysWhen } from './withoutUnsaid.ts';
@@ -26,16 +27,27 @@ export function withoutTotals(actions: readonly ProposedAction[], known: KnownSt
   return actions.filter((action) => !isTold(action) && !(isTwice && action.payload.quantity_change === total));
 }
 
-const CORRECTS = russian`\<(?:ой|нет|точнее|вернее|то есть)\>`;
+const CORRECTS = russian`\<${TURN}\>`;
 
-/** «Привезли 40 поддонов, ой нет, 45» as both: the last number counts. */
-export const withoutTakenBack = (actions: readonly ProposedAction[], text: string): ProposedAction[] =>
-  actions.filter(
+/** «Привезли 40 поддонов, ой нет, 45» and «Ване 2, точнее Пете» as both: the last one counts. */
+export function withoutTakenBack(
+  actions: readonly ProposedAction[],
+  text: string,
+  takenBack: readonly number[],
+): ProposedAction[] {
+  // Another number is corrected for the same receiver.
+  const isReplaced = (one: ActionPayload, next: ActionPayload) =>
+    takenBack.length > 0
+      ? takenBack.includes(Number(one.quantity_change)) && one.target_location === next.target_location
+      : says(text, CORRECTS);
+  return actions.filter(
     ({ type, payload }, place) =>
       type !== MOVE ||
-      !says(text, CORRECTS) ||
-      !actions.slice(place + 1).some((next) => next.type === MOVE && isSameWay(payload, next.payload)),
+      !actions
+        .slice(place + 1)
+        .some((next) => next.type === MOVE && isSameWay(payload, next.payload) && isReplaced(payload, next.payload)),
   );
+}
 
 const isSameWay = (one: ActionPayload, other: ActionPayload): boolean =>
   Boolean(one.asset_id) && one.asset_id === other.asset_id && one.event_type === other.event_type;
@@ -49,13 +61,21 @@ export function withoutDoneTasks(actions: readonly ProposedAction[], text: strin
   return actions.filter(({ type, payload }) => type !== 'CREATE_TASK_DRAFT' || !isMoved(trimText(payload.title)));
 }
 
-/** One receipt that was called by the item's number, and again by its name, and a payment with an expense beside it. */
-export const withoutTwins = (actions: readonly ProposedAction[]): ProposedAction[] =>
+/**
+ * One receipt that was called by the item's number, and again by its name, and a payment with an expense beside it. «100
+ * утром и 100 вечером» are two.
+ */
+export const withoutTwins = (
+  actions: readonly ProposedAction[],
+  { text, assets, about }: HeardRecords,
+): ProposedAction[] =>
   actions.filter((action, place) => {
-    const { asset_id, debt_asset_id } = action.payload;
+    const { asset_id, debt_asset_id, quantity_change } = action.payload;
     if (!asset_id && !debt_asset_id) return true;
-    const isFirst = actions.findIndex((other) => isTwin(action, other)) === place;
-    return isFirst && !(asset_id && actions.some((other) => isPaidBy(action, other)));
+    const name = assets.find(({ id }) => id === asset_id)?.name ?? '';
+    const before = actions.slice(0, place).filter((other) => isTwin(action, other)).length;
+    const isSaid = before < Math.max(1, timesSaid(quantity_change, about(name)?.own ?? text));
+    return isSaid && !(asset_id && actions.some((other) => isPaidBy(action, other)));
   });
 
 const MOVED = ['asset_id', 'debt_asset_id', 'event_type', 'quantity_change'];

@@ -4,16 +4,18 @@ import { replaceAllMatches, russian, says } from '../../../../core/text/russianP
 import { changedFields } from '../../orchestrator/readFields.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { TIME_PHRASE } from '../../parser/russianTime.ts';
+import { inUnitOf } from '../../parser/stock/inUnitOf.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../actionTypes.ts';
 import { BORDER } from './clauses.ts';
 import { saysAll } from './heard.ts';
 import type { KnownRecords, KnownTask } from './knownRecords.ts';
 import { isMadeUp } from './leftOut.ts';
+import { saidMore } from './moreOfTheSame.ts';
 import { namesIn } from './peopleAsSaid.ts';
 import { mayName, peopleNamed, speaksOfSelf } from './peopleNamed.ts';
 import { INFINITIVE, tellsItsEnd } from './sameWork.ts';
-import { amountsFor, amountsIn } from './spokenAmounts.ts';
+import { amountsFor, amountsIn, saidAmounts } from './spokenAmounts.ts';
 import { isRecounted, RETURNED, saidDirections, tellsOfDeed, withoutBalances } from './spokenMovement.ts';
 import { owes } from './whoPays.ts';
 import { saysWhen } from './withoutUnsaid.ts';
@@ -181,13 +183,18 @@ const TIME = russian`\<${TIME_PHRASE}`;
 /** A number that was said, and that nothing booked is or follows from. «Обе» counts, and says no number. */
 function forgottenNumber({ actions, text, written, assets }: Whole): number | undefined {
   if (!actions.every(({ type }) => BOOKS.includes(type))) return undefined;
-  const numbers = amountsIn(written);
+  const numbers = saidAmounts(written);
+  const booked = assets.filter(({ id }) => actions.some(({ payload }) => payload.asset_id === id));
+  const said = amountsIn(booked.reduce(inUnitOf, replaceAllMatches(withoutBalances(text), TIME, ' ')));
   const isKnown = (amount: number) =>
     written.includes(String(amount)) ||
     isMadeUp(amount, actions, { text, assets }) ||
-    // «Два 104»
-    (amount % 10 > 0 && written.includes(String(amount).slice(-3))) ||
     numbers.some((one) => [one % amount, one * 1000 - amount, one - amount * 1000].includes(0)) ||
-    numbers.some((one) => numbers.some((other) => [one + other, one - other].includes(amount)));
-  return amountsIn(replaceAllMatches(withoutBalances(text), TIME, ' ')).find((one) => one > 2 && !isKnown(one));
+    // «Утром 4, вечером 6» as 10
+    [...said, ...numbers].some((other) => numbers.some((one) => [one + other, one - other].includes(amount)));
+  // «10 утром, ещё 10 вечером» as 10
+  const more = saidMore(text);
+  const isTwice = more !== null && said.indexOf(more) < said.lastIndexOf(more);
+  if (isTwice && numbers.filter((one) => one === more).length < 2 && !numbers.includes(more * 2)) return more;
+  return said.find((one) => one > 2 && !isKnown(one));
 }

@@ -26,7 +26,7 @@ import { withoutWhen } from './workInTitle.ts';
 export function withRightTool(action: ProposedAction, records: HeardRecords): Outcome {
   const { payload } = action;
   const card = records.assets.find(({ id }) => id === (payload.asset_id ?? payload.entity_id ?? payload.id));
-  const stock = heardOf(card, records);
+  const stock = heardOf(card, records, payload.quantity_change);
   const told = saidKind(action, records) ?? toldOtherwise(action, stock);
   if (told) return told;
   switch (action.type) {

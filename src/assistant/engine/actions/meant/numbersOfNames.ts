@@ -1,0 +1,75 @@
+import { wordStem } from '../../../../core/text/matchNames.ts';
+import { normalizeText } from '../../../../core/text/normalizeText.ts';
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
+import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import { isWholeUnit, unitOfWord } from '../../parser/stock/units.ts';
+import { listenExactly } from './heard.ts';
+import { isCounted } from './spokenMovement.ts';
+
+/** What is named, and the unit that it is counted in. */
+export type Named = Pick<Asset, 'name'> & Partial<Pick<Asset, 'unit'>>;
+
+/** «Рацию» and «насос» are one thing. «Рации», «насосов» and «платья» may be several, and want a number. */
+function isOneOf(word: string, name: string): boolean {
+  const said = normalizeText(word);
+  const own = normalizeText(name)
+    .split(' ')
+    .find((one) => wordStem(one) === wordStem(said));
+  return own !== undefined && (own === said ? /(?:[^аяиыуюе]|[^иы]е)$/.test(own) : /[ую]$/.test(said));
+}
+
+/** «Щепу» of what is kept in sacks is no sack of it, «мешок щепы» is one. */
+export const isSaidAsOne = (word: string, { name, unit }: Named): boolean => {
+  const kept = unit?.trim() || 'шт';
+  return kept === 'шт' ? isOneOf(word, name) : isWholeUnit(kept) && isOneOf(word, kept);
+};
+
+/** Ties a number to its word: `saidAmounts` takes both for one name, and whoever reads the text sees no difference. */
+export const TIE = '\u2007';
+
+/** «Группе 4 » */
+const BEHIND_NOUN = /([а-яё]{3,20}) (\d{1,3})(?![\d.,-]*\d)(?=(.{0,40}))/gi;
+/** «В 9 палату», but «9 палат» */
+const BEFORE_NOUN = /(^|\s)(\d{1,3}) ([а-яё]{3,20}[ую](?![а-яё]))/gi;
+/** Behind these a number counts things. */
+export const WHEN = '(?:сегодня|вчера|завтра|утром|днем|вечером|ночью|потом|затем|позже)';
+const NO_NOUN = russian`^(?:${WHEN}|еще|всего|все[хм]?|около|ровно|только|примерно|почти|уже|итого|для|под|через|минус|плюс|раза?|[а-яё]{2,20}(?:л[аио]?|с[яь]|ть|ти|й|йте))$`;
+/** «Ольхи 10 мешков, бука 5» lists things. */
+const TELLS = russian`\<[а-яё]{2,20}(?:л[аио]?|с[ья]|ть|ти|ь|й|йте|ьте)\>`;
+const NO_THING = russian`^ ?(?:$|[,.;:!?)]|(?:[а-яё]{1,3}|[а-яё]{2,20}(?:л[аио]?|ть|ти|й|йте))\>)`;
+
+/**
+ * A number that only says which group or route it was, tied to that word: in «группе 4 выдали рацию» it counts nothing.
+ * It does where things are named that may be several, and have no number of their own: «болтов выдали бригаде 4».
+ */
+export function tiedToNames(said: string, items: readonly Named[]): string {
+  const text = numeralsToDigits(said);
+  const heard = listenExactly(text);
+  const named = items.filter(({ name }) => heard(name).length > 0);
+  if (named.length === 0 || isCounted(said)) return said;
+  const isGoods = (word: string) => named.some(({ name }) => listenExactly(word)(name).length > 0);
+  const isOne = (word: string) => named.some((item) => isSaidAsOne(word, item));
+  const words = text.split(/[^а-яёa-z\d-]+/i);
+  const hasNumber = (at: number) => words.slice(Math.max(0, at - 2), at + 2).some((word) => /^\d/.test(word));
+  const goods = words.flatMap((word, at) => (isGoods(word) ? [{ word, at }] : []));
+  if (!goods.every(({ word, at }) => isOne(word) || hasNumber(at))) return said;
+  const isNoun = (word: string) => !isGoods(word) && !unitOfWord(word) && !says(word, NO_NOUN);
+  const tied = (part: string) =>
+    part
+      .replace(BEHIND_NOUN, (found, noun, number, behind) => {
+        const next = behind.match(/^ ([а-яё]+)/i)?.[1] ?? '';
+        // «4 укулеле» are as many.
+        const isFree =
+          (isOne(next) && !/[ео]$/.test(next)) || (!isGoods(next) && !unitOfWord(next) && says(behind, NO_THING));
+        return number !== '1' && isNoun(noun) && isFree ? noun + TIE + number : found;
+      })
+      .replace(BEFORE_NOUN, (found, before, number, noun) =>
+        number !== '1' && isNoun(noun) ? before + noun + TIE + number : found,
+      );
+  const read = text
+    .split(/(?=[,.;:!?])/)
+    .map((part) => (says(part, TELLS) ? tied(part) : part))
+    .join('');
+  return read === text ? said : read;
+}
