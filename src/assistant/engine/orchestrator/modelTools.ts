@@ -153,16 +153,12 @@ export function readModelAction(
 const DAY = 86_400_000;
 const UNTIL_NOW = russian`\<(?:за (?:последн|недел|месяц|квартал|год|\d{1,3} (?:дн|недел|месяц))|эт(?:ой|от|ом|у) (?:недел|месяц|квартал|год)|с начала|по сегодня)`;
 
-/** «Каждую пятницу мыть компрессор» */
-const EVERY = russian`\<кажд(?:ый|ую|ое) `;
-
 /** The same payload with its days and hours as the application keeps them. */
 function withTimes(type: string, payload: ActionPayload, said: string, clock: UserClock): ActionPayload {
   const timed = type === 'CREATE_TASK_DRAFT' ? withDayOfTitle(payload) : { ...payload };
-  const isLost = type === 'CREATE_TASK_DRAFT' && says(said, EVERY);
-  if (timed.repeat_rule || isLost) timed.repeat_rule = readRepeat(timed.repeat_rule ?? {}, said);
+  if (timed.repeat_rule) timed.repeat_rule = readRepeat(timed.repeat_rule, said);
   // A new task that repeats needs its first day; an edit keeps the one that the task has.
-  const isNew = timed.repeat_rule && type === 'CREATE_TASK_DRAFT';
+  const isNew = (timed.repeat_rule || timed.due_date) && type === 'CREATE_TASK_DRAFT';
   const first = isNew && firstOfRepeats(String(timed.due_date ?? ''), said, clock);
   if (first) timed.due_date = first;
   if (timed.due_date) timed.due_date = readDue(String(timed.due_date), said, clock) ?? timed.due_date;

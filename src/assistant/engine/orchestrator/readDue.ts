@@ -1,11 +1,11 @@
-import { numeralsToDigits, ordinalOf } from '../../../core/text/numerals.ts';
+import { numeralsToDigits } from '../../../core/text/numerals.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
 import { normalizeDueDate } from '../../../core/time/dueDates.ts';
 import type { UserClock } from '../parser/intentTypes.ts';
 import { momentOf, type WallTime, wallTimeAt, weekdayOf } from '../parser/localTime.ts';
 import { parseRussianDateTime } from '../parser/russianDate.ts';
 import { DAY_PHRASE, dayOf, WEEKDAY } from '../parser/russianDay.ts';
-import { timeOfDay } from '../parser/russianTime.ts';
+import { timeOfDay, withSpokenHours } from '../parser/russianTime.ts';
 
 const WRITTEN = /^(\d{4})-(\d{2})-(\d{2})(?:[T ](\d{1,2}):(\d{2})(?::\d{2}(?:\.\d+)?)? ?(Z|[+-]\d{2}:?\d{2})?)?$/i;
 
@@ -22,15 +22,15 @@ interface Written {
  * own words, which know better than a model what day «пятница» is, and what o'clock «в десять».
  */
 export function readDue(given: string, words: string, clock: UserClock): string | null {
-  const said = withHalfPast(words);
+  const said = withSpokenHours(numeralsToDigits(words));
   const due = given.trim();
   const written = readWritten(due) ?? readWords(due, clock) ?? withTime(due, saidDeadline(said, clock));
   if (!written) return normalizeDueDate(due) ?? parseRussianDateTime(due, clock);
-  const { day, time, zone } = asSaid(withSaidHalf(written, said), said, clock);
+  const { day, time, zone } = asSaid(withSaidHour(written, said), said, clock);
   const ymd = [day.year, day.month + 1, day.day].map((part) => String(part).padStart(2, '0')).join('-');
   if (!time) return normalizeDueDate(ymd);
   // «К восьми» as 08:00Z: the hour is the person's own.
-  const saidTime = timeOfDay(numeralsToDigits(said));
+  const saidTime = timeOfDay(said);
   const isSaid = saidTime !== 'impossible' && saidTime?.hour === time.hour;
   const moment = zone && !isSaid ? new Date(due.replace(' ', 'T')) : momentOf({ ...day, ...time }, clock.timeZone);
   return normalizeDueDate(ymd) && !Number.isNaN(moment.getTime()) ? moment.toISOString() : null;
@@ -95,39 +95,35 @@ function withTime(due: string, said: Written | null): Written | null {
 
 const ANY_DAY = russian`\<(?:${DAY_PHRASE})`;
 const ANY_WEEKDAY = russian`\<(?:во?|на|ко?|до) ${WEEKDAY}`;
-/** «Накануне», «за день до»: the day said is not the deadline. */
-const BESIDE = russian`\<(?:накануне|раньше|позже|перед|после\>|за (?:\w{1,9} )?(?:дн|день|недел|сутки))`;
+/** «Накануне», «за день до», «за полчаса до», «на выходных»: the day or hour that was counted out may not be the deadline. */
+const BESIDE = russian`\<(?:накануне|раньше|позже|перед\>|после\>|за (?:\w{1,9} )?(?:дн|день|недел|сутки|полчаса|час|минут)|выходн|праздник|нов(?:ому|ый|ого) год|(?:начал|конц|середин)[аеыу] (?!дня))`;
 
 const NOT_THEN = russian`\<не (?:${DAY_PHRASE})`;
 
-/** There nobody has to count. */
-const NEAR = russian`\<(?:сегодня|завтра|послезавтра)\>`;
+/** There nobody has to know the calendar. */
+const COUNTED = russian`\<(?:(?:сегодня|завтра|послезавтра)\>|через (?:\d{1,3} )?(?:дн|недел))`;
+/** «В 7 вечера» names an hour. */
+const HOUR_OF_EVENING = russian`\d вечера\>`;
 
 /** The one day that the user has named, with the hour: «не сегодня, а завтра». */
 function saidDeadline(words: string, clock: UserClock): Written | null {
-  const said = replaceAllMatches(numeralsToDigits(words), NOT_THEN, ' ');
-  const isClear = allMatches(said, ANY_DAY).length === 1 && !says(said, BESIDE);
+  const said = replaceAllMatches(words, NOT_THEN, ' ');
+  const isClear =
+    allMatches(replaceAllMatches(said, HOUR_OF_EVENING, ' '), ANY_DAY).length === 1 && !says(said, BESIDE);
   const day = isClear && dayOf(said, wallTimeAt(clock.now ?? new Date(), clock.timeZone));
   const time = timeOfDay(said);
   return day && day !== 'none' && time !== 'impossible' ? { day, time } : null;
 }
 
-const HALF_PAST = russian`(?:\<в )?\<пол[- ]?(?<next>[а-яё]{3,10}(?:ого|ьего))\>(?<half> (?:утра|вечера|ночи))?`;
+const EXACT = /\d{1,2}:\d{2}/g;
 
-/** «В полчетвёртого» as «в 15:30»: nobody is up at half past three in the night. */
-const withHalfPast = (words: string): string =>
-  replaceAllMatches(words, HALF_PAST, (found, { next = '', half = '' }) => {
-    const hour = (ordinalOf(next) ?? 13) - 1;
-    if (hour >= 12) return found;
-    const isLater = half.endsWith('вечера') || (!half && hour < 7);
-    return ` в ${isLater ? hour + 12 : hour}:30`;
-  });
-
-/** «На семь вечера» as 07:00, and «в полчетвёртого» as 04:30 */
-function withSaidHalf(written: Written, words: string): Written {
-  const said = timeOfDay(numeralsToDigits(words));
+/** «На семь вечера» as 07:00, and «без четверти три» as 15:15 */
+function withSaidHour(written: Written, words: string): Written {
+  const said = timeOfDay(words);
   if (!written.time || written.zone || !said || said === 'impossible') return written;
-  const isOther = said.hour - written.time.hour === 12 || (said.minute === 30 && written.time.minute === 30);
+  const later = said.hour - written.time.hour;
+  const isClear = said.minute > 0 && words.match(EXACT)?.length === 1 && !says(words, BESIDE);
+  const isOther = later === 12 || (isClear && (later % 12 !== 0 || said.minute !== written.time.minute));
   return isOther ? { ...written, time: said } : written;
 }
 
@@ -149,7 +145,7 @@ function asSaid(written: Written, words: string, clock: UserClock): Written {
   const isPast =
     Date.UTC(day.year, day.month, day.day) < Date.UTC(said.day.year, said.day.month, said.day.day) - YEAR / 2;
   const isOtherYear = day.year !== said.day.year && day.month === said.day.month && day.day === said.day.day;
-  const isOtherWeekday = says(numeralsToDigits(words), ANY_WEEKDAY) && weekdayOf(day) !== weekdayOf(said.day);
-  const isOther = isPast || isOtherYear || isOtherWeekday || says(words, NOT_THEN) || says(words, NEAR);
+  const isOtherWeekday = says(words, ANY_WEEKDAY) && weekdayOf(day) !== weekdayOf(said.day);
+  const isOther = isPast || isOtherYear || isOtherWeekday || says(words, NOT_THEN) || says(words, COUNTED);
   return { day: isOther ? said.day : day, time: time ?? said.time };
 }

@@ -3,7 +3,7 @@ import { replaceAllMatches, russian, says } from '../../../core/text/russianPatt
 import type { UserClock } from './intentTypes.ts';
 import { momentOf, wallTimeAt } from './localTime.ts';
 import { DAY_PHRASE, dayOf, MONTHS } from './russianDay.ts';
-import { TIME_PHRASE, timeOfDay } from './russianTime.ts';
+import { TIME_PHRASE, timeOfDay, withSpokenHours } from './russianTime.ts';
 
 const END_OF_WORKDAY = 18;
 const MINUTE_MS = 60_000;
@@ -31,7 +31,7 @@ export const keepingDay = (said: string, corrected: string): string =>
  */
 export function parseRussianDateTime(said: string, clock: Date | UserClock = {}): string | null {
   const { now = new Date(), timeZone } = clock instanceof Date ? { now: clock } : clock;
-  const text = replaceAllMatches(numeralsToDigits(said), NO_DEADLINE);
+  const text = withSpokenHours(replaceAllMatches(numeralsToDigits(said), NO_DEADLINE));
   const soon = momentFromNow(text, now);
   if (soon) return soon.toISOString();
 

@@ -17,7 +17,15 @@ const TODAY = russian`сегодня`;
 const LATER_TODAY = russian`вечер(?:ом|а)?\>|конца дня`;
 
 /** By the numbers of the calendar, Sunday first. */
-const WEEKDAY_STEMS = ['воскресень', 'понедельник', 'вторник', String.raw`сред[уеы]\>`, 'четверг', 'пятниц', 'суббот'];
+const WEEKDAY_STEMS = [
+  'воскресень',
+  'понедельник',
+  'вторник',
+  String.raw`сред(?:[ауеы]|ам)\>`,
+  'четверг',
+  'пятниц',
+  'суббот',
+];
 /** Any weekday in any case, as a piece for `russian` patterns. */
 export const WEEKDAY = String.raw`(?:${WEEKDAY_STEMS.join('|')})[а-яё]{0,2}\>`;
 const WEEKDAYS = WEEKDAY_STEMS.map((name) => russian`(?:^|\s)(?:во?|на|ко?|до) ${name}[а-яё]{0,2}\>`);

@@ -1,4 +1,5 @@
-import { allMatches, russian, says, textAfter } from '../../../core/text/russianPattern.ts';
+import { ordinalOf } from '../../../core/text/numerals.ts';
+import { allMatches, replaceAllMatches, russian, says, textAfter } from '../../../core/text/russianPattern.ts';
 import type { WallTime } from './localTime.ts';
 import { MONTHS } from './russianDay.ts';
 
@@ -7,6 +8,31 @@ const BARE_TIME = russian`(?:^|\s)(?<hour>\d{1,2}):(?<minute>\d{2})(?!\d|[.:]\d)
 
 /** A piece for `russian` patterns: «в 9:30», «к 6 вечера». */
 export const TIME_PHRASE = String.raw`(?:в|к|до) \d{1,2}(?::\d{2})?(?: ?час(?:ов|ам?)?)?(?: (?:утра|дня|вечера))?`;
+
+/** «В час дня», but not «в 2 часа дня» */
+const BY_NAME = russian`\<(?<count>\d{1,2} ?)?(?:(?:во?|ко?|до) )?(?<name>час[ау]? дня|пол(?:день|удн[юя]))\>`;
+const withNamedHours = (text: string): string =>
+  replaceAllMatches(text.replace(TWENTY_TO, ' без 20 $1'), BY_NAME, (found, { count, name = '' }) =>
+    count ? found : /^час/i.test(name) ? ' в 13:00' : ' в 12:00',
+  );
+
+/** «Без двадцати девять» in digits */
+const TWENTY_TO = russian`\<без 2(?<hour>[1-9])(?=$|[,.;!?]| (?:утра|дня|вечера)\>)`;
+const SPOKEN = russian`\<(?<at>(?:во?|ко?|до|на|с) )?(?:без (?<less>\d{1,2}|четверти)(?: минут)? (?<hour>\d{1,2}|час)|(?<past>пол|половин[аеуы]|четверть|\d{1,2} минут[аыу]?)(?<gap>[- ])?(?<next>[а-яё]{3,12}(?:ого|ьего)))\>(?<half> (?:утра|дня|вечера|ночи)\>)?`;
+
+/**
+ * «Без четверти три», «в полвосьмого вечера» and «в десять минут пятого» as «в 14:45», «в 19:30» and «в 16:10»: without
+ * more words nobody means the night. «Половина второго ряда» is no hour.
+ */
+export const withSpokenHours = (text: string): string =>
+  replaceAllMatches(withNamedHours(text), SPOKEN, (found, { at, less, hour, past = '', gap, next = '', half = '' }) => {
+    const minutes = /^четверт/i.test(less ?? past) ? 15 : Number.parseInt(less ?? past, 10) || 30;
+    const full = less ? Number.parseInt(hour ?? '', 10) || 1 : (ordinalOf(next) ?? 13);
+    if (full > 12 || minutes >= 60 || (gap && !at)) return found;
+    const before = full - 1 || 12;
+    const isLater = before < 12 && (half.endsWith('вечера') || (before < 7 && !/утра|ночи/.test(half)));
+    return ` в ${isLater ? before + 12 : before}:${String(less ? 60 - minutes : minutes).padStart(2, '0')}`;
+  });
 
 /** The time that a text names, null when it names none; «в 25:00» is impossible. */
 export function timeOfDay(text: string): Pick<WallTime, 'hour' | 'minute'> | 'impossible' | null {

@@ -263,7 +263,13 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     { quantity_change: 700, debt_asset_id: 'debt' },
     [MOVE, expect.objectContaining({ event_type: 'received', asset_id: 'debt' })],
   ],
-  ['Мастера к печи вызовем в пятницу', 'CREATE_TASK_DRAFT', { title: 'Вызвать мастера к печи' }, 'уже есть'],
+  ['Мастера к печи вызови', 'CREATE_TASK_DRAFT', { title: 'Вызвать мастера к печи' }, 'уже есть'],
+  [
+    'Мастера к печи вызовем в пятницу',
+    'CREATE_TASK_DRAFT',
+    { title: 'Вызвать мастера к печи' },
+    ['UPDATE_TASK_DRAFT', { id: 'oven', due_date: expect.any(String), _to_confirm: true }],
+  ],
   [
     'Максиму проверить поднос',
     'CREATE_TASK_DRAFT',
@@ -760,6 +766,83 @@ test.each<[text: string, payload: Record<string, unknown>, change: object | null
   expect(actions).toEqual([
     change ? { type: 'UPDATE_TASK_DRAFT', payload: { id: 'van', ...change } } : { type: made.type, payload },
   ]);
+});
+
+const UPDATE_TASK = 'UPDATE_TASK_DRAFT';
+const CREATE_TASK = 'CREATE_TASK_DRAFT';
+const OFFICE = ['Анна Крылова', 'Вера Лосева', 'Нина Рябова', 'Глеб Носов', 'Марат Юнусов'];
+const FENCE = { id: 'fence', title: 'Покрасить забор', status: 'todo', assignee_name: 'Глеб Носов' };
+
+test.each<[text: string, sent: Record<string, unknown>, meant: object]>([
+  // Of whoever leaves a task a reason is told, and neither its day nor its text.
+  [
+    'Глеб до четверга на учёбе, забор покрасит Марат',
+    { assignee_name: 'Марат Юнусов', due_date: '2026-12-31', description: 'Глеб на учёбе до четверга' },
+    { assignee_name: 'Марат Юнусов' },
+  ],
+  [
+    'Забор сдвинь на субботу, нам краску не привезли',
+    { due_date: '2027-01-02', description: 'Краску не привезли' },
+    { due_date: '2027-01-02' },
+  ],
+  ...[
+    'Забор отдай Марату, ключи у Веры',
+    'Забор отдай Марату и запиши, что ключи у Веры',
+    'Забор отдай Марату, допиши в описание: ключи у Веры',
+  ].map((text): [string, Record<string, unknown>, object] => {
+    const sent = { assignee_name: 'Марат Юнусов', description: 'Ключи у Веры' };
+    return [text, sent, sent];
+  }),
+  [
+    'Забор отдай Марату, допиши в описание: Глеб в отпуске до 10 января',
+    { assignee_name: 'Марат Юнусов', description: 'Глеб в отпуске до 10 января' },
+    { assignee_name: 'Марат Юнусов', description: 'Глеб в отпуске до 10 января' },
+  ],
+  [
+    'Забор начнём в 9:20, поправь в описании',
+    { description: 'начало в 9:20', due_date: '2026-12-31T06:20:00.000Z' },
+    { description: 'начало в 9:20' },
+  ],
+  // What a small model forgets is said in a clause of its own.
+  [
+    'Забор отдай Марату, срок пятница, и приоритет ему высокий',
+    { assignee_name: 'Марат Юнусов' },
+    { assignee_name: 'Марат Юнусов', priority: 'high', due_date: expect.stringMatching(/^\d{4}-\d\d-\d\d$/) },
+  ],
+  ['Забор отдай Марату, в пятницу он в городе', { assignee_name: 'Марат Юнусов' }, { assignee_name: 'Марат Юнусов' }],
+])('an edit changes what was said of the task, and nothing else: «%s»', (text, sent, meant) => {
+  const known = { text, earlier: '', assets, sections, people: OFFICE, tasks: [FENCE], timeZone: 'Europe/Moscow' };
+  const { actions } = asMeant([{ type: UPDATE_TASK, payload: { id: 'fence', ...sent } }], known);
+  expect(actions).toEqual([{ type: UPDATE_TASK, payload: { id: 'fence', ...meant } }]);
+});
+
+const TO_NINA = { assignee_name: 'Нина Рябова' };
+const WEEKLY = { frequency: 'weekly', interval: 1 };
+
+test.each<[text: string, sent: Record<string, unknown>, meant: object]>([
+  ['разложить журналы, дело терпит', { title: 'Разложить журналы', priority: 'low' }, { priority: 'low' }],
+  [
+    'надо вызвать электрика, важно',
+    { title: 'Вызвать электрика', priority: 'high', due_date: '2026-12-28', assignee_name: 'Анна Крылова' },
+    { priority: 'high' },
+  ],
+  [
+    'по средам мыть бокс',
+    { title: 'Мыть бокс', due_date: '2026-12-30' },
+    { due_date: '2026-12-30', repeat_rule: WEEKLY },
+  ],
+  ['Нине купить торт, она по средам дежурит', { title: 'Купить торт', ...TO_NINA }, TO_NINA],
+  ['составить график на каждую среду', { title: 'Составить график на каждую среду' }, {}],
+  [
+    'Нине стол у входа, шатается',
+    { title: 'Стол у входа', ...TO_NINA },
+    { title: 'Стол у входа, шатается', ...TO_NINA },
+  ],
+  ['Нине касса, люди ждут', { title: 'Касса', ...TO_NINA }, TO_NINA],
+])('a new task holds what was said of it, and nothing else: «%s»', (text, sent, meant) => {
+  const known = { text, earlier: '', assets, sections, people: OFFICE, speaker: 'Анна Крылова', tasks };
+  const { actions } = asMeant([{ type: CREATE_TASK, payload: sent }], known);
+  expect(actions).toEqual([{ type: CREATE_TASK, payload: { title: sent.title, ...meant } }]);
 });
 
 test('goods that the words name no better than others are asked for', () => {

@@ -9,8 +9,8 @@ import { UNIT_WORD } from '../../parser/stock/units.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { saysAll, saysExactly } from './heard.ts';
 import type { KnownTask } from './knownRecords.ts';
-import { namesIn, withJoined } from './peopleAsSaid.ts';
-import { peopleNamed } from './peopleNamed.ts';
+import { withJoined } from './peopleAsSaid.ts';
+import { namesIn, peopleNamed } from './peopleNamed.ts';
 import { INFINITIVE } from './sameWork.ts';
 import { withoutWhen } from './workInTitle.ts';
 

@@ -2,8 +2,10 @@ import { trimText } from '../../../../core/text/normalizeText.ts';
 import { says } from '../../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { amountAsSaid } from './amountAsSaid.ts';
+import { spokenTask } from './clausesOfTask.ts';
 import { COPIED, completes, copiesMessage } from './copiedMessage.ts';
 import { guessed, isDoubt, type Outcome } from './doubt.ts';
+import { withFieldsSaid } from './fieldsLeftOut.ts';
 import type { HeardRecords } from './knownRecords.ts';
 import { newAsOrdered } from './newAccount.ts';
 import { peopleAsSaid } from './peopleAsSaid.ts';
@@ -12,6 +14,7 @@ import { ordersOther } from './sameWork.ts';
 import { MOVE } from './spokenMovement.ts';
 import { sumAsMoney } from './sumAsMoney.ts';
 import { OTHER_WORK } from './taskAsSaid.ts';
+import { withWhatIsWrong } from './whatIsWrong.ts';
 import { RENAMES, withoutUnsaid } from './withoutUnsaid.ts';
 import { withPersonOfTitle } from './workInTitle.ts';
 
@@ -21,11 +24,12 @@ export function fieldsAsSaid(
   records: HeardRecords,
   proposed: readonly ProposedAction[],
 ): Outcome[] {
-  const { text, heard = text, people = [], speaker = '', members = [], assets, tasks, isOnlyCall } = records;
+  const { text, heard = text, people = [], speaker = '', members = [], assets, tasks, isOnlyCall, timeZone } = records;
   const action = newAsOrdered(called, text);
   const money = action.type === MOVE ? sumAsMoney(action, records, proposed) : recordAsMoney(action, records);
   if (isDoubt(money) || money[0] !== action) return [money];
-  const task = tasks.find(({ id }) => id === action.payload.id)?.title;
+  const known = tasks.find(({ id }) => id === action.payload.id);
+  const task = known?.title;
   const card = assets.find(({ id }) => id === action.payload.id)?.name;
   // «Жанна пусть выставит банку счёт» as a change of «Корпоратив у банка»
   const other = trimText(action.payload.title);
@@ -33,8 +37,13 @@ export function fieldsAsSaid(
     const { id: _, ...work } = action.payload;
     return [[guessed({ ...action, type: 'CREATE_TASK_DRAFT', payload: work }, OTHER_WORK)]];
   }
-  const plain = withoutUnsaid(withPersonOfTitle(action, people), { text, heard, name: task });
-  const told = peopleAsSaid(plain, { text, heard, people, speaker, members, tasks, isOnlyCall });
+  const titled = withPersonOfTitle(action, people);
+  const spoken = spokenTask(titled, known, { text, people });
+  const plain = withoutUnsaid(titled, { ...spoken, heard, speaker });
+  const written = JSON.stringify(proposed.map(({ payload }) => payload));
+  const named = withWhatIsWrong(plain, { ...spoken, isOnlyCall, written });
+  const whole = withFieldsSaid(named, { ...spoken, due: known?.due_date, timeZone, isOnlyCall });
+  const told = whole.flatMap((one) => peopleAsSaid(one, { text, heard, people, speaker, members, tasks, isOnlyCall }));
   const isOwnText = !isOnlyCall || completes(task ?? card ?? '', records);
   const copied = isOwnText ? undefined : told.find((one) => copiesMessage(one, text));
   return copied ? [[guessed(copied, COPIED)]] : told.map((one) => amountAsSaid(one, records));

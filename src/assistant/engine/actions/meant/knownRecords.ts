@@ -85,6 +85,7 @@ export interface KnownTask {
 export interface KnownRecords extends KnownStock {
   tasks: readonly KnownTask[];
   documents?: readonly { id: string; title: string }[];
+  timeZone?: string;
   /** Of the books. */
   currency?: string;
   events?: readonly InventoryEvent[];

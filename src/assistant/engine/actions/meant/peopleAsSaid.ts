@@ -1,7 +1,9 @@
 import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { changedFields } from '../../orchestrator/readFields.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import type { Member } from './accessAsSaid.ts';
+import { AWAY } from './clausesOfTask.ts';
 import { guessed } from './doubt.ts';
 import type { KnownTask } from './knownRecords.ts';
 import {
@@ -9,12 +11,13 @@ import {
   isMentioned,
   isSpokenAbout,
   mayName,
+  namesIn,
   peopleBeside,
   peopleInRow,
   peopleNamed,
+  REMINDS,
   speaksOfSelf,
 } from './peopleNamed.ts';
-import { AWAY } from './withoutUnsaid.ts';
 
 interface Team {
   text: string;
@@ -37,7 +40,6 @@ const isAway = (text: string, person: string): boolean =>
   says(text, AWAY) && !says(text, ALONE) && isSpokenAbout(text, person);
 
 const FOR_ME = russian`\<мне\>`;
-const REMINDS = russian`\<(?:мне|напомни(?:те)?)\>`;
 
 /** A task goes to those whom the person has named, and those who do it already stay or leave as the words say. */
 export function peopleAsSaid(action: ProposedAction, team: Team): ProposedAction[] {
@@ -54,12 +56,9 @@ export function peopleAsSaid(action: ProposedAction, team: Team): ProposedAction
   const isKept =
     present.length > 0 && namesIn(assignee_name).every((name) => present.some((one) => isNameOf(name, one)));
   // Small models repeat who does it, beside what they change.
-  if (isKept && Object.keys(others).some((key) => !NAMES_TASK.includes(key))) return [{ ...action, payload: others }];
+  if (isKept && changedFields(others).length > 0) return [{ ...action, payload: others }];
   return withJoined(assigneesAsSaid(action, team), present, team);
 }
-
-const NAMES_TASK = ['id', 'title_match'];
-export const namesIn = (names: unknown): string[] => (names ? String(names).split(/, ?/) : []);
 
 /**
  * A small model forgets one of two, puts down who is speaking, or fills the field with anybody. Whom the message may

@@ -9,6 +9,11 @@ const SELF = russian`\<(?:я|мне|меня|мной|мы|нам|сам[аи]?|
 /** Whether the words speak of the person who says them. */
 export const speaksOfSelf = (text: string): boolean => says(text, SELF);
 
+/** Whoever is to be reminded does it. */
+export const REMINDS = russian`\<(?:мне|напомни(?:те)?)\>`;
+
+export const namesIn = (names: unknown): string[] => (names ? String(names).split(/, ?/) : []);
+
 const wordsOf = (text: string): string[] => text.match(/[А-ЯЁа-яё]{2,20}/g) ?? [];
 
 /** A capital letter within a sentence: whoever writes them writes names with one. */
@@ -62,7 +67,8 @@ export function peopleInRow(text: string, people: readonly string[]): string[] {
   const parts = replaceAllMatches(text, NOT_THEM, ' не ').split(/(,\s*|\s+(?:и|со?)\s+)/);
   const row = new Set<string>();
   for (let place = 1; place < parts.length; place += 2) {
-    const [word = '', next = ''] = [wordsOf(parts[place - 1]).at(-1), wordsOf(parts[place + 1])[0]];
+    // «Даниле, у Оли отпуск»
+    const [word = '', next = ''] = [wordsOf(parts[place - 1]).at(-1), parts[place + 1].match(/^[А-ЯЁа-яё]{1,20}/)?.[0]];
     const [left, right] = [word, next].map((one) => peopleNamed(one, people, text));
     const isSubject = isNominative(word, left);
     const isList = !isSubject || !parts[place].startsWith(',') || wordsOf(parts[place + 1]).length === 1;
@@ -81,6 +87,10 @@ export const isMentioned = (text: string, person: string): boolean =>
 /** «Ксюша заболела», «забери у Рустама»: somebody who is neither given anything nor joined by others. */
 export const isSpokenAbout = (text: string, person: string): boolean =>
   wordsOf(text).some((word) => isNameOf(word, person) && (isNominative(word, [person]) || /[аяыи]$/.test(word)));
+
+/** «Игорю педали, скрипят» */
+export const isGivenTo = (text: string, person: string): boolean =>
+  isMentioned(text, person) && !isSpokenAbout(text, person);
 
 const SHORTEST = 3;
 

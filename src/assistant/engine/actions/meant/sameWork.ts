@@ -32,10 +32,10 @@ const NOT = russian`\<не\>`;
 export const tellsItsEnd = (text: string, { title }: { title: string }): boolean =>
   !says(text, NOT) && allMatches(text, PAST).some(([word]) => hasSameRoot(normalizeText(word), wordsOf(title)[0]));
 
-/** «Помыть», «отвезти», «помочь», and neither «пусть» nor «десять». */
-export const INFINITIVE = russian`\<[а-яё]{1,20}(?:[аеиоуы]ть|[нз]ять|[зсдй]ти|мочь)(?:ся)?\>`;
+/** «Помыть», «отвезти», «помочь», and neither «пусть» nor «десять» nor «гости». */
+export const INFINITIVE = russian`\<[а-яё]{0,20}(?:[аеиоуы]ть|[нз]ять|[здй]ти|(?:[влмн]е|[рп]а)сти|мочь)(?:ся)?\>`;
 /** What is done with a task, and no work of its own. */
-const HANDLED = russian`^(?:перен|сдв|постав|сделать|отд|перед|поруч|добав|помо|усп|знать|быть)`;
+const HANDLED = russian`^(?:перен|сдв|постав|сделать|отд|перед|поруч|добав|пом[ое]|усп|знать|быть)`;
 
 /** «Мурату забрать ключи у заказчика» is no «Сдать дорожку заказчику»: other work is ordered, and of the title little is said. */
 export function ordersOther(text: string, title: string): boolean {

@@ -12,8 +12,7 @@ import { saysAll } from './heard.ts';
 import type { KnownRecords, KnownTask } from './knownRecords.ts';
 import { isMadeUp } from './leftOut.ts';
 import { saidMore } from './moreOfTheSame.ts';
-import { namesIn } from './peopleAsSaid.ts';
-import { mayName, peopleNamed, speaksOfSelf } from './peopleNamed.ts';
+import { isGivenTo, mayName, namesIn, peopleNamed, speaksOfSelf } from './peopleNamed.ts';
 import { INFINITIVE, tellsItsEnd } from './sameWork.ts';
 import { amountsFor, amountsIn, saidAmounts } from './spokenAmounts.ts';
 import { isRecounted, RETURNED, saidDirections, tellsOfDeed, withoutBalances } from './spokenMovement.ts';
@@ -115,6 +114,8 @@ const deedAsTask = ({ actions, text }: Whole): boolean =>
   !says(text, INFINITIVE) &&
   actions
     .filter(isNewTask)
+    // «Игорю педали, скрипят» gives him work, though «педали» looks like a deed.
+    .filter(({ payload }) => saidDirections(text).length > 0 || !isGivenTo(text, trimText(payload.assignee_name)))
     .some(({ payload }) => !saysWhen(text) || tellsItsEnd(text, { title: trimText(payload.title) }));
 
 const CHANGES = russian`\<(?:перенеси|исправь|поправь|удали|переименуй|сдвинь)(?:те)?\>|\<не [а-яё]{2,20},? а [а-яё]{2,20} (?:сдела|пойд|поед|буд)`;

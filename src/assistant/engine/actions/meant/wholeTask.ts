@@ -12,7 +12,7 @@ import { listenToTitles } from './titlesHeard.ts';
 const WHEN = russian`\<(?:${DAY_PHRASE}|${TIME_PHRASE})`;
 
 /** Prepositions, pronouns and the like, and what people say to the assistant itself. */
-const SMALL = new Set(
+export const SMALL_WORDS = new Set(
   [
     'без в во для до за из к ко на над о об от перед по под при про с со у через около возле вместе',
     'а бы вот не да даже же и или но ну раз то тоже что чтобы чтоб как когда если где там тут туда сюда потом так также',
@@ -29,7 +29,7 @@ const SMALL = new Set(
 const VERB = russian`^[а-яё]{2,20}(?:л|ла|ло|ли|лся|лась|лось|лись|[аеиоуыяё]ть|[зсдй]ти|чь|ться|[яю]т|[еёо][зскг]|[аеяё]н|ена|ено|ены|ана|ано|аны|ыт[аоы]?)$`;
 
 /** Things that end as deeds do */
-const LIKE_VERB = russian`^(?:кран|план|диван|экран|стакан|карман|барабан|чемодан|фонтан|клапан|стол|пол|угол|котел|узел|кабел|мел|зал|вал|чехол|ремен|бензин|магазин|камин)$`;
+export const LIKE_VERB = russian`^(?:кран|план|диван|экран|стакан|карман|барабан|чемодан|фонтан|клапан|стол|пол|угол|котел|узел|кабел|мел|зал|вал|чехол|ремен|бензин|магазин|камин)$`;
 
 /** What a text says beside these names: things, and which of them, but no people, days, amounts or deeds. */
 function wordsBeside(text: string, names: string, people: readonly string[]): string[] {
@@ -40,7 +40,7 @@ function wordsBeside(text: string, names: string, people: readonly string[]): st
     .filter(
       (word) =>
         word.length > 1 &&
-        !SMALL.has(normalizeText(word)) &&
+        !SMALL_WORDS.has(normalizeText(word)) &&
         (!says(word, VERB) || says(word, LIKE_VERB)) &&
         unitOfWord(word) === null &&
         heard(word).length === 0 &&

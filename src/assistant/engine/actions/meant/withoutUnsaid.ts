@@ -7,57 +7,63 @@ import { NAMES_RECORD } from '../../orchestrator/readFields.ts';
 import { speaksOfRepeat } from '../../orchestrator/readRepeat.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
-import { TIME_PHRASE } from '../../parser/russianTime.ts';
-import { BORDER } from './clauses.ts';
+import { TIME_PHRASE, withSpokenHours } from '../../parser/russianTime.ts';
+import { restOfClause, type SpokenTask, withoutAsides, withoutReasons } from './clausesOfTask.ts';
 import { guessed } from './doubt.ts';
 import { listenTo, saysAll, saysHalf } from './heard.ts';
+import { isMentioned, mayName, peopleNamed, REMINDS, speaksOfSelf } from './peopleNamed.ts';
 import { amountsIn } from './spokenAmounts.ts';
 import { saidDirections } from './spokenMovement.ts';
 
-interface Heard {
-  text: string;
+interface Heard extends SpokenTask {
   /** All that was said in the last messages, by whomever. */
   heard: string;
-  /** Of the record that is edited. */
-  name?: string;
+  speaker?: string;
 }
 
 /** A day, an hour, or words that lead to one: «до выходных», «после обеда». */
-const TIME = russian`\<(?:(?:пн|вт|ср|чт|пт|сб|вс)\>|${DAY_PHRASE}|${TIME_PHRASE}|\d{1,2} (?:утра|дня|вечера|ночи)\>|(?:до|ко?|после|через|перед|накануне|кажд[а-яё]{2,3}) [а-яё])`;
+const TIME = russian`\<(?:(?:пн|вт|ср|чт|пт|сб|вс)\>|${DAY_PHRASE}|${TIME_PHRASE}|\d{1,2}:\d{2}\>|\d{1,2} (?:утра|дня|вечера|ночи)\>|(?:до|ко?|после|через|перед|накануне|кажд[а-яё]{2,3}) [а-яё])`;
 
-export const saysWhen = (text: string): boolean => says(numeralsToDigits(text), TIME);
+export const saysWhen = (text: string): boolean => says(withSpokenHours(numeralsToDigits(text)), TIME);
 
 const ONLY_WHEN = russian`^(?:${DAY_PHRASE}|${TIME_PHRASE}|(?:до|ко?|во?|на) [а-яё]{3,11}$)`;
-const ANY_DAY = russian`\<(?:${DAY_PHRASE})`;
+const ANY_WHEN = russian`\<(?:${DAY_PHRASE}|${TIME_PHRASE}|\d{1,2}:\d{2})`;
 
+const URGENCY = russian`\<(?:приоритет|(?:не)?(?:важн|срочн)|терп(?:ит|ят)|(?:не)?(?:по)?торопи|спе(?:ш|х)|гор(?:ит|ят)\>|подожд|экстрен|очеред|аврал|позарез)`;
 const speaksOfPriority = (heard: string): boolean =>
-  says(heard, russian`\<приоритет`) || TASK_PRIORITIES.some((code) => code !== 'normal' && saysCode(heard, code));
+  says(heard, URGENCY) || TASK_PRIORITIES.some((code) => code !== 'normal' && saysCode(heard, code));
+/** Whoever says only that it matters names no day. */
+const AT_ONCE = russian`\<(?:сроч|немедлен|горит|сейчас|скоре|быстр|критич|экстрен)`;
+
+/** Somebody wants words written down. */
+const WRITES = russian`\<(?:описани|примечани|заметк|(?:в|у) текст|(?:до|в|при)пи(?:ши|сать)|(?:ис|по)прав[а-яё]{1,4} в\>|(?:добав|запи|напи|пом|ука)[а-яё]{1,4}(?:те)?(?:,? чт?об?ы?\>|:))`;
 
 /** A description that says what the new deadline says, or only repeats the message. */
 const restates = (description: string, text: string, due: unknown): boolean =>
-  (Boolean(due) && says(description, ANY_DAY)) ||
+  (Boolean(due) && says(description, ANY_WHEN)) ||
   nameStems(text)
     .split(' ')
     .every((word) => nameStems(description).split(' ').includes(word));
 
-/** Whether a text takes up anything of what was said but the name of its record. */
-function saysBeside(name: string, written: string, heard: string): boolean {
-  const own = listenTo(name)(written);
+/** Whether a text takes up anything of what was said but the title of its task and who does it. */
+function saysBeside(written: string, heard: string, { title, people, text }: SpokenTask): boolean {
+  const known = [title, ...peopleNamed(written, people, text)].join(' ');
+  const own = listenTo(known)(written);
   return listenTo(heard)(written).some((word) => !own.includes(word));
 }
+
+const AT = /^\s*(?:во?|ко?|на|до)\s/i;
+/** «Выезжаем в 8:15, поправь в описании»: what is to be written there is no deadline. */
+const withoutWritten = (heard: string, text: string, written: unknown): string =>
+  written && says(text, WRITES)
+    ? replaceAllMatches(heard, ANY_WHEN, (found) =>
+        String(written).includes(found.replace(AT, '').trim()) ? ' ' : found,
+      )
+    : heard;
 
 export const RENAMES = russian`\<(?:пере)?(?:имен|назов|назыв|назва)`;
 
 const textOf = (html: unknown): string => String(html).replace(/<[^<>]*>/g, ' ');
-
-export const AWAY = russian`\<(?:не (?:буд|сможет|придет|выйдет|успева)|(?:за)?бол(?:ел|еет|ьн)|в отпуск|уехал|выходной\>)`;
-
-/** «Лариса завтра не выйдет» says when she is away, and gives a task that is there no other deadline. */
-const withoutAbsence = (text: string): string =>
-  text
-    .split(BORDER)
-    .filter((part) => !says(part, AWAY))
-    .join(', ');
 
 const HOURS = russian`\<(?:пол)?(?:час|минут|\d{1,3} ?ч\>)`;
 const ORDER_OF_TASKS = russian`\<(?:после|потом|затем|сначала|сперва|прежде|зависит|когда|как только|до того)\>`;
@@ -67,7 +73,9 @@ const ADDS = russian`\<(?:добав|допи[шс]|впи[шс]|запи[шс]|
 
 /** There the model thinks of them itself. */
 const PLANNED = russian`\<(?:шаг|план|этап|подзадач|по частям|распиши|разбей)`;
-const STATE = russian`\<(?:на(?:чн|ча)|закр|законч|заверш|выполн|готов|отлож|приостан|пауз|работ|дела|приступ|бер(?:у|ет|ем|ут)\>|провер|жд[уе]|[а-яё]{2,20}(?:л[аио]?|н[аоы]|ыт[аоы]?)\>)`;
+const UNDER_WAY = '(?:на(?:чн|ча)|приостан|пауз|работ|дела|приступ|бер(?:у|ет|ем|ут)\\>|провер|жд[уе])';
+const STATE = russian`\<(?:${UNDER_WAY}|закр|законч|заверш|выполн|готов|отлож|[а-яё]{2,20}(?:л[аио]?|н[аоы]|ыт[аоы]?)\>)`;
+const STANDS = russian`\<${UNDER_WAY}`;
 const CATEGORY = russian`\<(?:категори|инструмент|материал|оборудовани|расходник)`;
 
 type IsSaid = (value: unknown, known: Heard, payload: ActionPayload) => boolean;
@@ -90,8 +98,10 @@ const saysSteps: IsSaid = (steps, { heard }, { title, status }) => {
 };
 
 const TASK_FIELDS: Record<string, IsSaid> = {
-  due_date: (_, { heard }, { id }) =>
-    saysWhen(id ? withoutAbsence(heard) : heard) || speaksOfPriority(heard) || speaksOfRepeat(heard),
+  due_date: (_, known, { id, description }) => {
+    const heard = withoutWritten(known.heard, known.text, description);
+    return saysWhen(id ? withoutReasons(heard, known) : heard) || says(heard, AT_ONCE) || speaksOfRepeat(heard);
+  },
   priority: (value, { heard }) => value === 'normal' || speaksOfPriority(heard),
   repeat_rule: (_, { heard }) => speaksOfRepeat(heard),
   estimated_hours: (_, { heard }) => says(heard, HOURS),
@@ -103,23 +113,39 @@ const TASK_FIELDS: Record<string, IsSaid> = {
 const OPTIONAL: Record<string, Record<string, IsSaid>> = {
   CREATE_TASK_DRAFT: {
     ...TASK_FIELDS,
+    // «Когда руки дойдут», «кровь из носу»: nobody knows all words for it, but they say nothing else.
+    priority: (value, known) =>
+      value === 'normal' || speaksOfPriority(known.heard) || restOfClause(known.text, known).length > 0,
+    // «Надо заменить лампу» gives it to nobody yet.
+    assignee_name: (value, { heard, speaker }) =>
+      value !== speaker ||
+      mayName(heard, String(value)) ||
+      speaksOfSelf(heard) ||
+      saysWhen(heard) ||
+      says(heard, REMINDS),
     ...Object.fromEntries(MATERIAL.map((field) => [field, givesOut])),
   },
   UPDATE_TASK_DRAFT: {
     ...TASK_FIELDS,
-    status: (value, { text }) => says(text, STATE) || saysCode(text, String(value)),
-    description: (value, { text, heard, name = '' }, { title, due_date, priority, assignee_name, status }) =>
-      !restates(String(value), text, due_date) &&
-      !(priority && saysCode(String(value), String(priority))) &&
+    // «Рустам заболел, отдай Инне» tells why it goes to her, and not how it stands.
+    status: (value, { text }, { due_date, assignee_name }) =>
+      says(text, value !== 'done' && (due_date || assignee_name) ? STANDS : STATE) || saysCode(text, String(value)),
+    description: (value, known, { title, due_date, priority, status }) =>
       !(title && saysAll(String(title), String(value))) &&
-      // «Переведи на Галю, Рамиль заболел» gives a reason, and nothing to write down.
-      !(assignee_name && says(value, AWAY)) &&
-      // «Ретушь готова»
-      saysBeside(name, status ? replaceAllMatches(String(value), STATE, ' ') : String(value), heard),
+      (says(known.text, WRITES) ||
+        (!restates(String(value), known.text, due_date) &&
+          (status || !known.leaving.some((person) => isMentioned(String(value), person))) &&
+          !(priority && saysCode(String(value), String(priority))) &&
+          // «Ретушь готова»
+          saysBeside(
+            status ? replaceAllMatches(String(value), STATE, ' ') : String(value),
+            status ? withoutReasons(known.heard, known) : withoutAsides(known.heard, known),
+            known,
+          ))),
     // «До среды надо», «калитка готова» and «Критический техосмотр» as the new title
-    title: (value, { text, name = '' }, { due_date }) =>
+    title: (value, { text, title }, { due_date }) =>
       says(text, RENAMES) ||
-      !((due_date && says(String(value), ONLY_WHEN)) || saysAll(String(value), text) || saysHalf(String(value), name)),
+      !((due_date && says(String(value), ONLY_WHEN)) || saysAll(String(value), text) || saysHalf(String(value), title)),
   },
   // «<h1>Прайс зима</h1>» beside that new title
   UPDATE_DOCUMENT_DRAFT: {

@@ -1,0 +1,100 @@
+import { TASK_PRIORITIES } from '../../../../core/tasks/taskVocabulary.ts';
+import { normalizeForMatch } from '../../../../core/text/normalizeText.ts';
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
+import { allMatches, replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { saysCode } from '../../orchestrator/codeWords.ts';
+import { readDue } from '../../orchestrator/readDue.ts';
+import { firstOfRepeats, REPEATS, repeatSaid, speaksOfRepeat } from '../../orchestrator/readRepeat.ts';
+import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
+import type { UserClock } from '../../parser/intentTypes.ts';
+import { todayDate } from '../../parser/localTime.ts';
+import { DEADLINE_PHRASE } from '../../parser/russianDate.ts';
+import { DAY_PHRASE } from '../../parser/russianDay.ts';
+import { CLAUSE, restOfClause, type SpokenTask, withoutReasons } from './clausesOfTask.ts';
+import { listenTo } from './heard.ts';
+import { movedDay } from './movedDay.ts';
+
+interface Told extends SpokenTask, UserClock {
+  /** The deadline that the task has. */
+  due?: string | null;
+  isOnlyCall: boolean;
+}
+
+const EDITS = ['UPDATE_TASK_DRAFT', 'UPDATE_TASK_ASSIGNEES'];
+/** «Заказ на пятницу отдай Вере» only says which. */
+const HANDS_OVER = russian`\<(?:(?:от|пере)да|поруч|назнач|поставь на\>)`;
+const DEADLINE = russian`\<(?:срок|дедлайн)`;
+
+/**
+ * A call with the day, the priority and the repetition that the message asks for and a small model forgets: «медкнижки
+ * передай Нине и сдвинь на пятницу». Only a clause that says nothing else leaves no doubt.
+ */
+export function withFieldsSaid(action: ProposedAction, told: Told): ProposedAction[] {
+  const { type, payload } = action;
+  const isNew = type === 'CREATE_TASK_DRAFT';
+  if (!isNew && !(EDITS.includes(type) && told.isOnlyCall && payload.status !== 'done')) return [action];
+  const isOfTask = (clause: string) => listenTo(told.title)(clause).length > 0;
+  const clauses = withoutReasons(told.text, told)
+    .split(CLAUSE)
+    .filter((clause) => (told.isOnlyCall || isOfTask(clause)) && restOfClause(clause, told).length === 0);
+  const orders = clauses.filter((clause) => isNew || !isOfTask(clause) || !says(clause, HANDS_OVER));
+  const missing: ActionPayload = {
+    ...(!('priority' in payload) && priorityIn(clauses)),
+    ...(!('due_date' in payload) && dayIn(orders, told)),
+    ...(isNew && !payload.repeat_rule && repeatIn(clauses, payload, told)),
+  };
+  if (Object.keys(missing).length === 0) return [action];
+  if (type !== 'UPDATE_TASK_ASSIGNEES') return [{ ...action, payload: { ...payload, ...missing } }];
+  const { id, title_match } = payload;
+  return [action, { type: 'UPDATE_TASK_DRAFT', payload: { ...(id ? { id } : { title_match }), ...missing } }];
+}
+
+const OF_PRIORITY = russian`\<(?:приоритет|сделай)`;
+
+function priorityIn(clauses: readonly string[]): ActionPayload {
+  const said = clauses.filter((clause) => says(clause, OF_PRIORITY)).join(' ');
+  const [priority, ...others] = TASK_PRIORITIES.filter((code) => saysCode(said, code));
+  return priority && others.length === 0 ? { priority } : {};
+}
+
+const WHEN = russian`\<${DEADLINE_PHRASE}`;
+const ANY_DAY = russian`\<(?:${DAY_PHRASE})`;
+const LEADS_TO_DAY = russian`^(?:(?:после)?завтра|сегодня|(?:до|ко?|во?|через)\>)`;
+const BY = russian`^на (?:\d{1,3} )?(?:дн|день|недел|месяц|час|полчаса|минут)`;
+
+function dayIn(clauses: readonly string[], { text, title, due, ...clock }: Told): ActionPayload {
+  const said = clauses.flatMap((clause) => {
+    const words = replaceAllMatches(numeralsToDigits(clause), REPEATS, ' ');
+    // «Торт на субботу» and «отчёт за пятницу» say which.
+    const isOfThing = (at: number) => listenTo(title)(words.slice(0, at)).length > 0 && !says(words, DEADLINE);
+    return allMatches(words, WHEN)
+      .map(({ 0: found, index = 0 }) => ({ when: found.trim(), index }))
+      .filter(({ when, index }) => says(when, ANY_DAY) && (says(when, LEADS_TO_DAY) || !isOfThing(index)))
+      .map(({ when }) => when);
+  });
+  const [when, ...others] = said;
+  if (!when || others.length > 0 || normalizeForMatch(title).includes(normalizeForMatch(when))) return {};
+  const day = says(when, BY) ? due && movedDay(text, title, due) : readDue(when, text, clock);
+  return day && !due?.startsWith(day.slice(0, 10)) ? { due_date: day } : {};
+}
+
+const REPEATED = 'человек просит повторять это: repeat_rule';
+
+function repeatIn(
+  clauses: readonly string[],
+  { due_date }: ActionPayload,
+  { text, title, ...clock }: Told,
+): ActionPayload {
+  const repeat_rule = clauses.map(repeatSaid).find(Boolean);
+  if (speaksOfRepeat(title)) return {};
+  // «По будням», «2 раза в неделю»
+  if (!repeat_rule) return clauses.some(speaksOfRepeat) ? { _to_confirm: true, _hint: REPEATED } : {};
+  const first = due_date ?? firstOfRepeats('', text, clock);
+  if (first) return { repeat_rule, due_date: first };
+  return {
+    repeat_rule,
+    due_date: todayDate(clock),
+    _to_confirm: true,
+    _hint: 'повторению нужен и первый срок, due_date',
+  };
+}
