@@ -6,7 +6,7 @@ import { modelTools } from '../../../src/assistant/engine/orchestrator/modelTool
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { TEXT_TOO_LONG } from '../../../src/assistant/engine/orchestrator/withoutModel.ts';
 import { asksUser } from '../../../src/assistant/engine/requests/questions.ts';
-import { isThanks } from '../../../src/assistant/engine/requests/smallTalk.ts';
+import { isOnlyTalk } from '../../../src/assistant/engine/requests/smallTalk.ts';
 import { trimText } from '../../../src/core/text/normalizeText.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import { type ModelService, ServiceFailure } from '../_shared/modelServices.ts';
@@ -100,7 +100,7 @@ export async function answerWithModel(service: ModelService, conversation: Conve
     if (!concluded) return replyOf(first);
     const last = await read(concluded);
     // «Спасибо» asked for no list.
-    return isThanks(asked.text) && last.reply.text ? replyOf(last) : withConclusion(first, found, last, sent);
+    return isOnlyTalk(asked.text) && last.reply.text ? replyOf(last) : withConclusion(first, found, last, sent);
   }
 
   const wrong = complaint(once, first.problems, asked.text, numbers, records);

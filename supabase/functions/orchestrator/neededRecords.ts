@@ -1,6 +1,6 @@
 import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { asksUser } from '../../../src/assistant/engine/requests/questions.ts';
-import { isSmallTalk } from '../../../src/assistant/engine/requests/smallTalk.ts';
+import { isOnlyTalk } from '../../../src/assistant/engine/requests/smallTalk.ts';
 import { isMoneyAccount } from '../../../src/core/money/ledger.ts';
 import { stripTaskNoteVudo } from '../../../src/core/tasks/materials/taskNote.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
@@ -38,9 +38,7 @@ export function neededRecords(records: WorkspaceRecords, message: string, earlie
     documents: recordsNamed(records.documents, titleOf, listen),
   };
   // «Да» to a question is an order.
-  const [beginning] = message.split(/[,.!?]/, 1);
-  // «Не, пусть Вадим съездит» corrects something.
-  const isTalk = !asksUser(earlier) && beginning.length > 2 && isSmallTalk(beginning) && !/\d/.test(message);
+  const isTalk = isOnlyTalk(message) && !asksUser(earlier);
   if (isTalk && Object.values(named).every((rows) => rows.length === 0)) return NO_RECORDS;
 
   const assets = union(named.assets, records.assets.filter(isMoneyAccount), otherItems(records.assets));

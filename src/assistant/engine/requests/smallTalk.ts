@@ -10,7 +10,38 @@ export function isSmallTalk(text: unknown): boolean {
   return !words || (words.length <= 2 && !/\d/.test(words)) || SMALL_TALK.test(words);
 }
 
-const THANKS = russian`^(?:спасибо|спс|благодар|умни[цч]|молодец|супер|выручил|ты (?:супер|лучш))`;
+const TIME = '(?:утр|дн|ден|вечер|ноч|сн|выходн|недел|смен|работ|дорог|отдых|праздник|год|сезон)[а-яё]{0,4}';
+/** «Хорошего вечера», «удачной рыбалки», «добрый день», but not «хорошего чая» */
+const WISH = `(?:(?:добр|приятн|спокойн|удачн|счастлив)[а-яё]{2,3}(?: (?:вам|тебе|всем))? [а-яё]{2,15}|(?:хорош|отличн|прекрасн|легк|тепл)[а-яё]{2,3}(?: (?:вам|тебе|всем))? ${TIME}|всего (?:доброго|хорошего|наилучшего)|удачи|счастливо|здоровья)`;
+const OCCASION =
+  '(?:поздравляю )?со? (?:наступ[а-яё]{3,6}|прошедш[а-яё]{2}|праздник[а-яё]{2}|нов[а-яё]{2} годом|рождеством|пасхой|дн[её]м [а-яё]{3,20}|юбилеем)';
+const PARTING =
+  '(?:пока|прощай(?:те)?|до (?:свидания|встречи|связи|скорого)|увидимся(?: (?:в|на|после) [а-яё]{3,20}){0,2}|созвонимся|(?:я )?(?:(?:пош|уш)(?:ел|ла)|побежала?|убегаю|ухожу|пойду)(?: (?:спать|домой|отдыхать|обедать))?|я (?:спать|домой|отдыхать|обедать|на обед)|на сегодня вс[её])';
+const THANKS =
+  '(?:(?:спс|спасиб[оа]|благодар[а-яё]{0,9})(?: за [а-яё]{3,20}| что [а-яё]{3,20}ла)?|не за что|умни(?:ц|чк)[аы]|молод(?:ец|цы)|красота|супер|класс|круто|отлично|прекрасно|замечательно|чудесно|выруч(?:ил[аи]?|аешь|аете)|помогл[аи]|(?:отлично|хорошо|здорово|классно) (?:поработа|постара|получи|посиде)л[а-яё]{1,4}|лучш(?:ая|ий|е всех))';
+const AGREED =
+  '(?:ок|окей|ага|угу|да|хорошо|ладн[а-яё]{1,5}|ясно|понял[аи]?|понятно|принято|принял[аи]?|договорились|привет|здравствуйте|здорово|ура)';
+const BESIDE =
+  '(?:ну|вот|вс[её]|тогда|и|а|же|ой|как|так|очень|больш[а-яё]{2,6}|огромн[а-яё]{2,6}|ты|тебе|тебя|вам|вас|вс(?:ем|ех)|опять|прямо|просто|уже|сегодня|до завтра)';
+const TALK = russian`^(?:${BESIDE} ){0,4}(?:(?:${WISH}|${OCCASION}|${PARTING}|${THANKS}|${AGREED})(?: ${BESIDE}){0,4}(?: |$)){1,6}$`;
 
-/** «Спасибо, ты супер» asks for nothing. */
-export const isThanks = (text: string): boolean => says(text, THANKS) && !hasQuestionForm(text);
+const asWords = (text: string): string => normalizeNameKey(text.replace(/[^а-яёa-z\d]+/gi, ' '));
+
+/** The same in whatever usual words: «ну всё, я спать, доброй ночи», «поняла, с наступающим». */
+export const isOnlyTalk = (text: string): boolean =>
+  isSmallTalk(text) || (!hasQuestionForm(text) && says(asWords(text), TALK));
+
+const GOODBYE = russian`\<(?:${WISH}|${OCCASION}|${PARTING}|не за что)\>`;
+const ONE_VERB = /^[а-яё]+(?:те|[аяуи]й|ись|йся|тесь)$/;
+
+/** Beside a wish or a farewell one verb orders no new work: «хороших выходных, отдыхайте». */
+export const isGoodbye = (text: string): boolean => {
+  const clauses = text.split(/[^а-яёa-z\d -]+/i).filter((clause) => clause.trim());
+  const others = clauses.filter((clause) => !says(asWords(clause), TALK));
+  return (
+    !hasQuestionForm(text) && says(asWords(text), GOODBYE) && others.every((clause) => ONE_VERB.test(asWords(clause)))
+  );
+};
+
+/** What may be said to it. */
+export const AT_YOUR_SERVICE = 'Хорошо! Если что-то понадобится, напишите.';

@@ -6,7 +6,7 @@ import { agreement, amountIn } from '../../parser/answers.ts';
 import { takesBack } from '../../parser/takesBack.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { hasQuestionForm } from '../../requests/questions.ts';
-import { isSmallTalk } from '../../requests/smallTalk.ts';
+import { isOnlyTalk } from '../../requests/smallTalk.ts';
 import { isRecordingAction } from '../actionTypes.ts';
 import { listenTo } from './heard.ts';
 import { tellsOfDeed } from './spokenMovement.ts';
@@ -26,7 +26,7 @@ const ONE_WORD = russian`^(?:(?:во?|на|ко?|со?|для|до|из|у) )?[^
  */
 export function changesLast(text: string, before: string): boolean {
   const isOrder = tellsOfDeed(text) || hasQuestionForm(text);
-  const isTalk = isSmallTalk(text) || takesBack(text) || agreement(text, false) !== null;
+  const isTalk = isOnlyTalk(text) || takesBack(text) || agreement(text, false) !== null;
   return (
     wordsInstead(text, before) !== null ||
     amountIn(text) !== null ||
@@ -49,9 +49,8 @@ export function stillToDo(
   const isDone = (action: ProposedAction, finished: Done, ignored?: RegExp) =>
     isRecordingAction(action) &&
     finished.some(({ type, payload }) => type === action.type && saysTheSame(action, payload, ignored));
-  // «Спасибо» and «не надо» order nothing, and a small model calls its last tool again.
-  const isTalk = isSmallTalk(text) && !agreement(text, false);
-  if (isTalk || takesBack(text) || says(text, GO_ON)) {
+  // «Не надо» orders nothing, and a small model calls its last tool again.
+  if (takesBack(text) || says(text, GO_ON)) {
     return actions.filter((action) => !isDone(action, done, BESIDE));
   }
   const heard = listenTo(text);

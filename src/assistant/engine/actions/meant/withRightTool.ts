@@ -1,7 +1,7 @@
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
-import { isThanks } from '../../requests/smallTalk.ts';
+import { AT_YOUR_SERVICE, isOnlyTalk } from '../../requests/smallTalk.ts';
 import { accessAsSaid } from './accessAsSaid.ts';
 import { completedTask } from './completedTask.ts';
 import { COPIED, copiesMessage } from './copiedMessage.ts';
@@ -70,11 +70,12 @@ function withoutWork({ payload }: ProposedAction): Outcome | null {
 
 const REMEMBER = russian`\<(?:запомни|запиши|имей(?:те)? в виду|учти|учитывай|помни|заметь|пометь|сохрани|не забывай|на (?:заметку|будущее))`;
 
-/** «Я работаю до шести» holds on, while «я взял перчатки» and «спасибо, выручил» are nothing to remember. */
+/** «Я работаю до шести» holds on, while «я взял перчатки» is nothing to remember. */
 const factAsSaid = (action: ProposedAction, text: string): Outcome =>
   says(text, REMEMBER) || (speaksOfSelf(text) && !tellsOfDeed(text))
     ? [action]
     : {
-        ask: isThanks(text) ? 'Пожалуйста! Что-нибудь ещё?' : 'Запомнить это?',
+        // «Спасибо! Заказчица в восторге»
+        ask: isOnlyTalk(text.split(/[,.!]/, 1)[0]) ? AT_YOUR_SERVICE : 'Запомнить это?',
         hint: 'человек не просил ничего запоминать',
       };
