@@ -1,13 +1,13 @@
 import { listenTo, recordsHeard, saysHalf } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { beginsTakingBack } from '../../../src/assistant/engine/parser/takesBack.ts';
-import { isQuestion } from '../../../src/assistant/engine/requests/questions.ts';
-import { isSmallTalk } from '../../../src/assistant/engine/requests/smallTalk.ts';
+import { isQuestion, wantsAnswer } from '../../../src/assistant/engine/requests/questions.ts';
+import { isOnlyTalk } from '../../../src/assistant/engine/requests/smallTalk.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import type { WorkspaceRecords } from './records.ts';
 
 const SHOWN = 3;
 /** A text to send, or an explanation. */
-const WANTS_WORDS = russian`^(?:напиши|набросай|сочини|придумай|посоветуй|объясни|расскажи|подскажи)(?:те)?\>|\<с(?:кольк|кок)[оа]\>`;
+const WANTS_WORDS = russian`^(?:напиши|набросай|сочини|придумай|посоветуй)(?:те)?\>|\<с(?:кольк|кок)[оа]\>`;
 
 const ORDERED = russian`^(?:поставь|запиши|добавь|напомни|созда|заведи|спиши|выдай|перенеси|удали)`;
 
@@ -21,7 +21,8 @@ export function leftUndone(
   isTrue: boolean,
   { tasks, assets }: WorkspaceRecords,
 ): string[] {
-  const isTalk = [isQuestion, isSmallTalk, beginsTakingBack].some((is) => is(said)) || says(said, WANTS_WORDS);
+  const isTalk =
+    [isQuestion, wantsAnswer, isOnlyTalk, beginsTakingBack].some((is) => is(said)) || says(said, WANTS_WORDS);
   const isOrder = said && !isTalk && !answer.includes('?');
   const all = [...tasks.map(({ id, title }) => ({ id, name: title })), ...assets];
   const isDenied = says(answer, DENIES);

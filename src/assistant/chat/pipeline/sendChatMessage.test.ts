@@ -135,6 +135,8 @@ describe('Answered by the model', () => {
       'Забудь чай',
       'Ведомость на зарплату: 30000',
       'Выписку отнёс в банк',
+      'В договор допиши про отчёт за декабрь',
+      'Отчёт по складу за неделю до среды',
     ];
     model.replies.push(...texts.map(() => words('Поняла.')));
     for (const text of texts) await chat.send(text);

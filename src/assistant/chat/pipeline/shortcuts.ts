@@ -1,7 +1,7 @@
 import { inRussian } from '../../../core/i18n/language.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { forgetJargon, loadJargon, rememberJargon } from '../../../core/text/jargonStore.ts';
-import { replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
 import { findAssets, findSection } from '../../../core/warehouse/findAssets.ts';
 import { readWarehouse } from '../../../core/warehouse/readWarehouse.ts';
 import { loadActiveMembers } from '../../../core/workspace/members.ts';
@@ -23,6 +23,7 @@ import { isErrand } from '../../engine/requests/errands.ts';
 import { isRetryCommand, isWhereIsFileQuestion } from '../../engine/requests/followUps.ts';
 import { isImageRequest } from '../../engine/requests/pictures.ts';
 import { asksUser, hasQuestionForm } from '../../engine/requests/questions.ts';
+import { speaksOnlyOfReport } from '../../engine/requests/reportRequest.ts';
 import { isSmallTalk } from '../../engine/requests/smallTalk.ts';
 import { isStockInfoRequest } from '../../engine/requests/stockInfoRequest.ts';
 import { addAttachmentToMessageList } from '../thread/messageAttachments.ts';
@@ -61,22 +62,12 @@ const withoutModel =
 
 const WHICH_SHELF = /^«(?<word>[^»]+)» (?:в названиях|на полках) нет\..+Что открыть\?$/s;
 
-const FORMAT = `(?:${PDF}|${EXCEL}|xlsx?)`;
-const RECORDS = '(?:остатк|склад|товар|ресурс|позици|каталог|аналитик|финанс|движени|операци)';
-/** A file of the records, or the last sheet as one: «остатки в пдф», «а теперь в эксель». «Прайс в пдф» is a document. */
-const REPORT = russian`отчет|выписк|сводк|пересменк|ведомост|${RECORDS}.{0,60}${FORMAT}|${FORMAT}.{0,60}${RECORDS}|^(?:(?:а|и|теперь|сделай|сохрани|выгрузи|скинь|пришли|дай|это|его|лист|в|на) ){0,6}${FORMAT}[.!]?$`;
-
-/** «Отчёт сдала, закрывай», «отчёт теперь делает Никита»: what somebody has done with one. */
-const DEED = russian`\<(?!отчет|квартал)[а-яё]{3,20}(?:л[аи]?|(?:[аяу]е|и)т)\>|\<(?:закр|заверш|отлож|перенес|поручи|назнач)`;
-
-/** «По дрели» ends like a verb. */
-const TOPIC = russian`\<(?:по|за|из|для|об?) [а-яё]{2,20}`;
-const tellsDeed = (text: string): boolean => says(replaceAllMatches(text, TOPIC, ' '), DEED);
+const REPORT = russian`отчет|выписк|сводк|пересменк|ведомост|${PDF}|${EXCEL}|\<xlsx?\>`;
 
 /** Beside a language model the device makes only the reports that are asked for by name, and of nothing unknown. */
 const namedReport: Shortcut = async (turn) => {
   if (!reachesModel()) return reportSheet(turn);
-  const reply = says(turn.text, REPORT) && !tellsDeed(turn.text) ? await reportSheet(turn) : null;
+  const reply = says(turn.text, REPORT) && speaksOnlyOfReport(turn.text) ? await reportSheet(turn) : null;
   return reply && WHICH_SHELF.test(reply.text) ? null : reply;
 };
 

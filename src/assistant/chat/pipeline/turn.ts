@@ -3,6 +3,7 @@ import { isImageAttachment } from '../../../core/images/imageTypes.ts';
 import { splitStickers } from '../../../ui/stickers/stickerMarker.ts';
 import type { ProposedAction, RequestAttachment } from '../../engine/orchestrator/requestTypes.ts';
 import { parseArchiveAllTasks } from '../../engine/requests/archiveAllTasks.ts';
+import { isErrand } from '../../engine/requests/errands.ts';
 import { isRetryWriteRequest } from '../../engine/requests/followUps.ts';
 import { buildGenerateImageAction } from '../../engine/requests/imageQuery.ts';
 import { isNewImageRequest } from '../../engine/requests/pictures.ts';
@@ -70,7 +71,7 @@ function lastPhotos(earlier: readonly ThreadMessage[]): RequestAttachment[] {
 
 /** The action that draws what the turn asks for; null when it asks for no picture. */
 export function askedPicture({ session, text, isRetry, earlier }: Turn): ProposedAction | null {
-  if (!isNewImageRequest(text, isRetry) || parseArchiveAllTasks(text)) return null;
+  if (!isNewImageRequest(text, isRetry) || parseArchiveAllTasks(text) || isErrand(text)) return null;
   return buildGenerateImageAction(text, lastTexts(earlier, 'user', 8), session.memory.lastImageQuery);
 }
 

@@ -13,8 +13,8 @@ import { isEventEditRequest, pickEventToEdit } from '../drafts/eventEdit.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 import { assetSheetActions, isSpreadsheet, parseAssetSheet } from '../requests/assetSheet.ts';
 import { hasQuestionForm } from '../requests/questions.ts';
-import { asksForReport } from '../requests/reportRequest.ts';
-import { isStockInfoRequest } from '../requests/stockInfoRequest.ts';
+import { asksForReport, speaksOnlyOfReport } from '../requests/reportRequest.ts';
+import { onlyAsksOfStock } from '../requests/stockInfoRequest.ts';
 import { filterProposedActions } from './actionFilters.ts';
 import { PROPOSED_ACTIONS_MAX } from './actionTypes.ts';
 import { buildGenerateDocumentAction } from './documentAction.ts';
@@ -81,7 +81,7 @@ function settleMovements(proposed: ProposedAction[], asked: AskedFor): ProposedA
   });
   // The item was only made for the movement that fell away.
   const actions = lacksRoute && !settled.some(isMovement) ? without(settled, 'CREATE_ASSET_DRAFT') : settled;
-  const onlyAsks = isStockInfoRequest(text) && !isPeriodReportRequest(text) && !isDocumentRequest(text);
+  const onlyAsks = onlyAsksOfStock(text) && !isPeriodReportRequest(text) && !isDocumentRequest(text);
   return onlyAsks ? actions.filter((action) => !isMovement(action)) : actions;
 }
 
@@ -120,10 +120,12 @@ function settleDocument(actions: ProposedAction[], { text, attachments, isAdultT
     const isWritten = !isOperationsReportRequest(text) && !hasQuestionForm(text);
     return actions.filter(({ type, payload }) => type !== 'GENERATE_DOCUMENT' || (isWritten && payload.content));
   }
-  // «Создай задачу: составить акт» orders a task, and the act is somebody else's work.
-  const isMissing = !has(actions, 'GENERATE_DOCUMENT') && !isAdultTopic && !isTaskCreationRequest(text);
+  // Whoever has done anything else has understood more than these words: «выписку у Дятлова запросила».
+  const isMissing = actions.length === 0 && !isAdultTopic && !isTaskCreationRequest(text);
   const wish = attachments.length > 0 ? replaceAllMatches(text, FROM_ATTACHED, ' ') : text;
-  return isMissing && asksForReport(wish) ? [...actions, buildGenerateDocumentAction(text)] : actions;
+  return isMissing && asksForReport(wish) && speaksOnlyOfReport(wish)
+    ? [...actions, buildGenerateDocumentAction(text)]
+    : actions;
 }
 
 function packDocumentEdits(actions: ProposedAction[]): ProposedAction[] {

@@ -1,6 +1,6 @@
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
-import { hasQuestionForm } from '../requests/questions.ts';
+import { wantsAnswer } from '../requests/questions.ts';
 
 export const ACTION_NOT_PREPARED_MESSAGE = 'Не удалось подготовить действие. Данные не изменены.';
 export const MODEL_NO_REPLY_MESSAGE = 'Модель не ответила. Повтори ещё раз.';
@@ -64,11 +64,6 @@ export const DONE_CLAIM_EXCEPTIONS = russian`не зафиксирован|^\s{0
 /** «Списала 5 штук», «готово»: the same of every verb, for replies to a question. */
 const OWN_CLAIM = russian`(?:^|[.!?:\n] ?|\<я )(?:(?:${DONE_STEMS.join('|')}|внес|занес|разнес|перенес|прове)ла|готово)\>|\<(?:${PRESENT})\>`;
 
-/** «Можешь списать кабель?», «закроешь задачу?» */
-const ORDER_AS_QUESTION = russian`\<(?:с?мож(?:ешь|ете|но)|не могла бы|[а-яё]{3,20}[еи]шь)\>`;
-/** «Скажи Вере, чтобы зашла» is an errand. */
-const ASKS_TO_TELL = russian`^(?:расскажи|скажи(?!.{0,60}\<(?:чтобы?|пусть)\>)|подскажи|объясни|покажи|напомни, (?:что|когда|кто)|напомни (?:что там|когда|кто|сколько|где)\>|проверь,|(?:глянь|посмотри|проверь|посчитай)(?:те|-ка)?,? (?:сколько|есть ли|хват[а-яё]{2,3} ли)\>)`;
-
 /**
  * Whether a reply says that the assistant writes or wrote something; «ничего не записала» does not. To somebody who has
  * `asked` and ordered nothing «Кабель списан вчера» tells what the records say.
@@ -80,10 +75,6 @@ export function replyClaimsWrite(text: unknown, asked = ''): boolean {
     says(told, claim),
   );
 }
-
-/** Somebody asks, and orders nothing. */
-export const wantsAnswer = (asked: string): boolean =>
-  (hasQuestionForm(asked) && !says(asked, ORDER_AS_QUESTION)) || says(asked, ASKS_TO_TELL);
 
 /**
  * Whether a language model tells of its own work to somebody who has given an order. Only its words are judged so: the

@@ -3,7 +3,7 @@ import { russian, says } from '../../../core/text/russianPattern.ts';
 import { checkEventRoute } from '../../../core/warehouse/eventRoute.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../orchestrator/requestTypes.ts';
-import { isStockInfoRequest } from '../requests/stockInfoRequest.ts';
+import { isStockInfoRequest, onlyAsksOfStock } from '../requests/stockInfoRequest.ts';
 import { inventoryDraftFromText, mentionsPieceCount, startsWithInstruction } from '../requests/textExtractors.ts';
 import { eventEditFromText, isEventEditRequest, pickEventToEdit } from './eventEdit.ts';
 
@@ -67,7 +67,7 @@ export function reconcileEventDraft(
   text: string,
   movements: readonly InventoryEvent[],
 ): DraftAction | null {
-  if (isStockInfoRequest(text)) return null;
+  if (onlyAsksOfStock(text)) return null;
   const proposal = payload ?? {};
   const told = inventoryDraftFromText(text);
   const asTold = told && create({ ...told });

@@ -1,7 +1,9 @@
-import { russian, says } from '../../../core/text/russianPattern.ts';
+import { replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
 import { isFinanceReportRequest, isStockBalancesRequest } from '../../../reports/requests/documentRequests.ts';
 import { isPeriodReportRequest, isShiftHandoverRequest } from '../../../reports/requests/fileRequests.ts';
+import { parseIncludeTokens } from '../../../reports/requests/filterWords.ts';
 import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
+import { hasQuestionForm } from './questions.ts';
 
 const REPORT_NAMES = russian`отчет|остатк|сводк|выписк|пересменк|ведомост|аналитик|инвентариз|баланс|движени|p&l`;
 const TEXT_NAMES = russian`письм|объявлен|заявлен|договор|расписк|памятк|инструкц|чек-?лист|правил|приглаш|благодарн|поздравл|прайс|меню`;
@@ -24,3 +26,12 @@ export const asksForReport = (text: string): boolean =>
     isShiftHandoverRequest,
     isReportEditRequest,
   ].some((is) => is(text));
+
+/** What a report may be about, beside the words that describe every sheet. */
+const SUBJECT = russian`^(?:а )?теперь|\<(?:по|об?|без|кроме|только) (?:полке |разделу )?[а-яё]{2,20}|\<(?:финанс|движени|ден[ье]г|доход|прибыл|касс|товар|ресурс|позици|операци|пересменк|это|его|со?\>)[а-яё]{0,5}`;
+/** «Выписка пришла» */
+const DEED = russian`\<(?:при|у)ш(?:ла|ел)\>`;
+
+/** «Отчёт по складу за неделю в excel»: with one more word, as in «отчёт по кассе сдала», it may be anything. */
+export const speaksOnlyOfReport = (text: string): boolean =>
+  !says(text, DEED) && !hasQuestionForm(text) && parseIncludeTokens(replaceAllMatches(text, SUBJECT, ' ')).length === 0;

@@ -5,7 +5,7 @@ import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
-import { wantsAnswer } from '../replyChecks.ts';
+import { wantsAnswer } from '../../requests/questions.ts';
 import { isNotPaidFrom } from './accountPlaces.ts';
 import { BORDER } from './clauses.ts';
 import { debtPaid, isNamed, isSpokenOf, OWED } from './debtPaid.ts';
