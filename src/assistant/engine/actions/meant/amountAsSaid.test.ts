@@ -185,7 +185,6 @@ test('«не Вера, а Роман» corrects who has got it', () => {
 test.each([
   ['На зиму понадобится 5 кг риса', moved('issued', 'rice', 5)],
   ['Хочу 5 кг риса забрать', moved('issued', 'rice', 5)],
-  ['Рис кончается, надо купить', { type: 'UPDATE_ASSET_DRAFT', payload: { id: 'rice', status: 'unavailable' } }],
   ['Риса заказали 40 кило', moved('received', 'rice', 40)],
 ])('«%s»: nothing has come yet', (text, sent) => {
   const { actions, hints } = asSaid(text, sent);

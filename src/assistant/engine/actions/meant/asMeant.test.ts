@@ -238,7 +238,18 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
   ],
   ['Пересчитали муку, её 33', MOVE, issued('flour', 33), [EDIT, { id: 'flour', quantity: 33 }]],
   ['В субботу привезут 20 муки', MOVE, { ...issued('flour', 20), event_type: 'received' }, 'уже произошло'],
-  ['Мука кончается, пусть Вера закажет 50', MOVE, { ...issued('flour', 50), event_type: 'received' }, 'уже произошло'],
+  [
+    'Мука кончается, надо купить',
+    EDIT,
+    { id: 'flour', status: 'unavailable' },
+    ['CREATE_TASK_DRAFT', { title: 'Купить муку', _to_confirm: true }],
+  ],
+  [
+    'Мука кончается, пусть Вера закажет 50',
+    MOVE,
+    { ...issued('flour', 50), event_type: 'received' },
+    ['CREATE_TASK_DRAFT', { title: 'Заказать муку, 50', assignee_name: 'Вера Сомова', _to_confirm: true }],
+  ],
   [
     'Роман забрал 10 муки',
     EDIT,
@@ -404,7 +415,7 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     { quantity_change: 200, debt_name: 'Сейф', cash_asset_id: 'till' },
     ['TRANSFER_MONEY', { quantity_change: 200, from_asset_id: 'till', to_asset_id: 'safe' }],
   ],
-  ['Надо купить 2 скатерти', CREATE, { name: 'Скатерть', quantity: 2 }, 'поставить задачу?'],
+  ['Завтра привезут 2 скатерти', CREATE, { name: 'Скатерть', quantity: 2 }, 'поставить задачу?'],
   ['Муку не списывай', MOVE, { ...issued('flour', 5), event_type: 'written_off' }, 'ничего не записываю'],
   [
     '5 кг муки просыпали, выбросила',
@@ -735,7 +746,27 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, type: s
 const INTO_RECIPE = 'Изменить документ «Рецепт хлеба» или поставить задачу?';
 
 test.each([
-  ['Умничка, очень помогла', 'REMEMBER_FACT', { title: 'Анна довольна' }, 'Пожалуйста! Что-нибудь ещё?'],
+  ['надо купить 2 скатерти', 'Скатерть', 'Купить 2 скатерти'],
+  ['закончилась белая глазурь, заказать бы', 'Глазурь белая', 'Заказать белую глазурь'],
+  ['нам к пятнице новый венчик нужен', 'Венчик', 'Купить венчик'],
+  ['докупи щётки', 'Щётка', 'Докупить щётки'],
+  ['надо завести карточку на венчик', 'Венчик', null],
+  ['привезли нужный венчик, заведи', 'Венчик', null],
+])('goods that are needed are work, and what is there is a card: «%s»', (text, name, title) => {
+  const { actions } = asMeant([{ type: CREATE, payload: { name, unit: 'шт' } }], { ...shelves, text });
+  expect(actions.map(({ payload }) => payload.title ?? null)).toEqual([title]);
+});
+
+test('a question sent as a task is looked up, and an errand stays one', () => {
+  const sent = (text: string, title: string) => {
+    const { actions } = asMeant([{ type: 'CREATE_TASK_DRAFT', payload: { title } }], { ...shelves, text });
+    return actions.map(({ type, payload }) => payload.search ?? type);
+  };
+  expect(sent('глянь на полке, сколько там муки', 'Посмотреть, сколько муки')).toEqual(['Мука ржаная']);
+  expect(sent('узнай у мельника, сколько стоит мука', 'Узнать, сколько стоит мука')).toEqual(['CREATE_TASK_DRAFT']);
+});
+
+test.each([
   ['Пекарям в рецепт хлеба: соль морская', 'REMEMBER_FACT', { title: 'Соль морская' }, INTO_RECIPE],
   ['Рецепт хлеба исправь, соли 12 г', 'CREATE_TASK_DRAFT', { title: 'Исправить рецепт хлеба' }, INTO_RECIPE],
   ['Не, мастера не удаляй', 'ARCHIVE_TASKS_BATCH', { ids: ['oven'] }, 'Хорошо, ничего не удаляю.'],

@@ -1,13 +1,12 @@
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
-import { isQuestion } from '../../requests/questions.ts';
 import { isRecordingAction } from '../actionTypes.ts';
-import { wantsAnswer } from '../replyChecks.ts';
-import { actionsOf, guessed, isDoubt, takeHints, toConfirm } from './doubt.ts';
+import { actionsOf, isDoubt, takeHints, toConfirm } from './doubt.ts';
 import { fieldsAsSaid } from './fieldsAsSaid.ts';
 import { onKnownCards } from './knownCards.ts';
 import { hear, type KnownRecords, namedGoods } from './knownRecords.ts';
 import { leftOut } from './leftOut.ts';
 import { withTransfer } from './moneyCalls.ts';
+import { onlyAsked } from './onlyAsked.ts';
 import { readNumbers } from './readNumbers.ts';
 import { taskAsSaid, wholeAnswer } from './taskAsSaid.ts';
 import { withoutDoneTasks, withoutTakenBack, withoutTotals, withoutTwins } from './toldTwice.ts';
@@ -45,7 +44,7 @@ export function asMeant(proposed: readonly ProposedAction[], known: KnownRecords
   const { actions, hints } = takeHints(
     withTransfer(withoutTwins(outcomes.flatMap(actionsOf), heard), assets)
       .map((action) => taskAsSaid(action, records, answer))
-      .map((action) => onlyAsked(action, text)),
+      .map((action) => onlyAsked(action, records)),
   );
   const doubts = [...said.filter(isDoubt), ...onCards.doubts, ...outcomes.filter(isDoubt)];
   const isWhole = doubts.length === 0 && !hasPictures;
@@ -66,13 +65,4 @@ const shownFirst = (action: ProposedAction): ProposedAction => (isRecordingActio
 function commentsFirst(actions: readonly ProposedAction[]): ProposedAction[] {
   const isFirst = ({ type, payload }: ProposedAction) => type === 'ADD_TASK_COMMENT' && Boolean(payload.id);
   return [...actions.filter(isFirst), ...actions.filter((action) => !isFirst(action))];
-}
-
-const ONLY_ASKED = 'человек спрашивает, а не поручает. Ответь словами, если записывать нечего';
-
-/** «А моцареллу мы списывали?» wants an answer, and neither a new record nor the screen that may hold one. */
-function onlyAsked(action: ProposedAction, text: string): ProposedAction {
-  if (action.type === 'OPEN_APP_VIEW' && isQuestion(text))
-    return { ...action, payload: { ...action.payload, _hint: ONLY_ASKED } };
-  return wantsAnswer(text) && isRecordingAction(action) ? guessed(action, ONLY_ASKED) : action;
 }

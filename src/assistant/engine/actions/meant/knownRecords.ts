@@ -68,6 +68,7 @@ export interface KnownStock {
   people?: readonly string[];
   /** The name of who is speaking. */
   speaker?: string;
+  timeZone?: string;
   /** The items that the answer moves: «14 кило альбиона и 9 клери». */
   moved?: readonly unknown[];
 }

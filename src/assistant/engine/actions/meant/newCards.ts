@@ -10,12 +10,12 @@ import { withCard } from './cardMeant.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import { listenTo } from './heard.ts';
 import type { KnownStock } from './knownRecords.ts';
+import { isNeeded, workFor } from './neededGoods.ts';
 import { isKind } from './otherKind.ts';
 import { saidAmounts } from './spokenAmounts.ts';
 import { isCounted, MOVE, saidDirections, spokenChange, spokenDirection, tellsOfDeed } from './spokenMovement.ts';
-import { isStillToCome } from './stillToCome.ts';
-import { ORDERED } from './toldOtherwise.ts';
-import { goodsIn, goodsLike, toBuy } from './unknownGoods.ts';
+import { isStillToCome, ORDERED } from './stillToCome.ts';
+import { goodsIn, goodsLike, notYetHere } from './unknownGoods.ts';
 
 /** A "new" card that is there already: its movements go on that one, and a quantity that has come is a receipt. */
 export function existingInstead(
@@ -23,9 +23,12 @@ export function existingInstead(
   proposed: readonly ProposedAction[],
   stock: KnownStock,
 ): Outcome {
-  const { name, quantity } = action.payload;
+  const { name, quantity, asset_kind } = action.payload;
+  const isMoney = asset_kind === 'cash' || asset_kind === 'debt';
+  if (!isMoney && isNeeded(stock.text) && !says(stock.text, SPEAKS_OF_CARD))
+    return workFor(trimText(name), quantity, { ...stock, callTypes: proposed.map(({ type }) => type) });
   const isOrdered = says(stock.text, ORDERED) && saidDirections(stock.text).length === 0;
-  if (quantity && (isOrdered || isStillToCome(stock.text))) return toBuy(trimText(name));
+  if (quantity && (isOrdered || isStillToCome(stock.text))) return notYetHere(trimText(name));
   // «Конусов насчитала 34»
   const [counted, ...others] = isOnlyCounted(stock.text) ? findAssets(goodsIn(stock), trimText(name)) : [];
   if (quantity && counted && others.length === 0 && !says(stock.text, ORDERS_CARD))
@@ -51,7 +54,9 @@ export function existingInstead(
 
 const isOnlyCounted = (text: string): boolean => isCounted(text) && saidDirections(text).length === 0;
 
-const ORDERS_CARD = russian`\<(?:заве(?:д|ст)|созда|добав|внес|нов(?:ый|ая|ое|ые|ую|ых)\>|позици|карточк|накладн|не было)`;
+const CARD = '(?:заве(?:д|ст)|созда|добав|внес|позици|карточк|накладн|не было)';
+const SPEAKS_OF_CARD = russian`\<${CARD}`;
+const ORDERS_CARD = russian`\<(?:${CARD}|нов(?:ый|ая|ое|ые|ую|ых)\>)`;
 
 /** «Привезли рабизин» and «тираж кита приехал» as new cards, while there are «Вакцина Рабизин» and «Кит Тимоша». */
 function likeExisting(action: ProposedAction, proposed: readonly ProposedAction[], stock: KnownStock): Outcome {

@@ -24,6 +24,9 @@ export const isStillToCome = (text: string): boolean =>
   (saidDirections(text).length === 0 &&
     (says(text, WILL) || (!saysTheyDid(text) && (says(text, WANTED) || says(text, TOMORROW)))));
 
+/** «Заказали 200» */
+export const ORDERED = russian`\<(?:до)?заказал`;
+
 export const stillToCome = ({ name }: Asset): Doubt => ({
   ask: `«${name}»: это уже произошло, или поставить задачу?`,
   hint: 'человек говорит о том, что ещё будет. Движение записывают, когда оно произошло: поставь задачу, CREATE_TASK_DRAFT',

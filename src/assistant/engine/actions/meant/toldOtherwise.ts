@@ -12,14 +12,18 @@ import { beginsTakingBack } from '../../parser/takesBack.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import { SAID_UNIT } from './howMany.ts';
+import { isNeeded, workFor } from './neededGoods.ts';
 import { amountsFor, amountsIn } from './spokenAmounts.ts';
 import { isRecounted, MOVE, saidDirections } from './spokenMovement.ts';
-import { isStillToCome, stillToCome } from './stillToCome.ts';
+import { isStillToCome, ORDERED, stillToCome } from './stillToCome.ts';
 import { changesLast } from './stillToDo.ts';
 import { isOnlyPriced, owes } from './whoPays.ts';
 
 interface Told {
   text: string;
+  timeZone?: string;
+  people?: readonly string[];
+  callTypes?: readonly string[];
   /** What «не Вера, а Роман» corrects. */
   earlier: string;
   assets: readonly Asset[];
@@ -43,6 +47,9 @@ export function toldOtherwise(action: ProposedAction, told: Told): Outcome | nul
   const isPlanned =
     (isOrdered && saidDirections(text).length === 0) ||
     (isStillToCome(text) && (isMovement || Boolean(payload.status ?? payload.proposed_status)));
+  // «Дымарь новый нужен» as one that has come
+  if ((isPlanned || payload.event_type === 'received') && !isMoneyAccount(card) && isNeeded(text))
+    return workFor(card.name, quantity, told);
   if (typeof quantity !== 'number') return isPlanned ? stillToCome(card) : null;
 
   const correction = firstMatch(numeralsToDigits(text), [NOT_BUT, BUT_NOT])?.groups;
@@ -109,8 +116,6 @@ function changeOfLast(
   const payload = { id: event.id, ...Object.fromEntries(changes) };
   return [{ ...action, type: 'UPDATE_INVENTORY_EVENT_DRAFT', payload }];
 }
-
-export const ORDERED = russian`\<(?:до)?заказал`;
 
 /** «Нет, он уже вернул 4» */
 const BROUGHT_BACK = russian`\<(?:верну|сдал|(?:привез|принес)(?:л|\>))`;

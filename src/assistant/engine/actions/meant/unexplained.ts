@@ -146,11 +146,6 @@ const ALL_STEPS = russian`\<(?:пункты|шаги|все)\>`;
 const stepAsEnd = ({ actions, text }: Whole): boolean =>
   says(text, STEPS) && !says(text, ALL_STEPS) && actions.some(({ payload }) => payload.status === 'done');
 
-const NEEDS = russian`\<(?:надо|нужно|пора) (?:[а-яё]{2,20} ){0,3}?(?!(?:спис|запис|внес|оприход|прове|удал|закры|добав|исправ))[а-яё]{2,20}(?:ть|ти|чь)\>`;
-/** «Надо лук купить» as a new card for it */
-const workWithoutTask = ({ actions, text }: Whole): boolean =>
-  says(text, NEEDS) && actions.every(({ type }) => !/TASK|FACT|DOCUMENT/.test(type));
-
 const stepAsText = ({ actions, text }: Whole): boolean =>
   says(text, STEPS) &&
   actions.some(
@@ -167,7 +162,6 @@ const MISREAD: readonly [isIt: (whole: Whole) => boolean, hint: string][] = [
   [correctionAsNew, 'человек поправляет прошлое: измени ту запись, а не добавляй новую'],
   [deedAsNote, 'что взяли, отдали или привезли — это движение, CREATE_INVENTORY_EVENT_DRAFT'],
   [stepAsEnd, 'закончен один пункт, а не вся задача: отметь его в checklist'],
-  [workWithoutTask, 'это ещё предстоит сделать: CREATE_TASK_DRAFT'],
   [orderAsFact, 'это поручение или долг, а не то, что надо помнить'],
   [stepAsText, 'пункты задачи — это checklist, вместе с прежними'],
 ];

@@ -13,6 +13,7 @@ import { CREATE, cardChosen } from './cardCalls.ts';
 import { type Doubt, guessed, type Outcome } from './doubt.ts';
 import { listenTo } from './heard.ts';
 import type { KnownStock } from './knownRecords.ts';
+import { isNeeded, workFor } from './neededGoods.ts';
 import { isStillToCome } from './stillToCome.ts';
 
 /** Goods that nobody has entered yet: what has come becomes a card with that quantity, once the person agrees. */
@@ -27,7 +28,8 @@ export function unknownGoods(action: ProposedAction, name: string, stock: KnownS
     if ('ask' in card) return { ...card, hint };
     return [guessed({ ...action, payload: { ...payload, asset_id: card.id, asset_name: card.name } }, hint)];
   }
-  if (isStillToCome(stock.text)) return toBuy(name);
+  if (isNeeded(stock.text)) return workFor(name, payload.quantity_change, stock);
+  if (isStillToCome(stock.text)) return notYetHere(name);
   const shelf = findSection(stock.sections, trimText(payload.target_location));
   if (payload.event_type !== 'received' || !shelf) {
     const reply = askForSection(name, { ...stock, workspaceId: '', events: [] });
@@ -46,8 +48,8 @@ export function unknownGoods(action: ProposedAction, name: string, stock: KnownS
   ];
 }
 
-/** «Надо купить 2 канистры» */
-export const toBuy = (name: string): Doubt => ({
+/** «Завтра привезут 2 канистры» */
+export const notYetHere = (name: string): Doubt => ({
   ask: `«${capitalize(name)}»: поставить задачу?`,
   hint: 'этого ещё не было: поставь задачу, CREATE_TASK_DRAFT',
 });

@@ -1,0 +1,31 @@
+import { trimText } from '../../../../core/text/normalizeText.ts';
+import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { isAnswering, isQuestion, wantsAnswer } from '../../requests/questions.ts';
+import { isRecordingAction } from '../actionTypes.ts';
+import { guessed } from './doubt.ts';
+import { recordsHeard } from './heard.ts';
+import type { KnownRecords } from './knownRecords.ts';
+
+const ONLY_ASKED = 'человек спрашивает, а не поручает. Ответь словами, если записывать нечего';
+
+/** «А моцареллу мы списывали?» wants an answer, and neither a new record nor the screen that may hold one. */
+export function onlyAsked(action: ProposedAction, records: KnownRecords): ProposedAction {
+  const { text } = records;
+  const hinted = (meant: ProposedAction) => ({ ...meant, payload: { ...meant.payload, _hint: ONLY_ASKED } });
+  if (action.type === 'OPEN_APP_VIEW' && isQuestion(text)) return hinted(action);
+  if (!wantsAnswer(text) || !isRecordingAction(action)) return action;
+  const isWork = action.type !== 'CREATE_TASK_DRAFT' || !isAnswering(trimText(action.payload.title));
+  return isWork ? guessed(action, ONLY_ASKED) : hinted(lookUp(records));
+}
+
+/** What the records say of the one that the question names best. */
+function lookUp({ text, assets, tasks, documents = [] }: KnownRecords): ProposedAction {
+  const titled = (rows: readonly { id: string; title: string }[], entity: string) =>
+    rows.map(({ id, title }) => ({ id, name: title, entity }));
+  const stock = assets.map(({ id, name }) => ({ id, name, entity: 'assets' }));
+  const [{ entity, name } = { entity: 'tasks', name: text }] = recordsHeard(
+    [...stock, ...titled(tasks, 'tasks'), ...titled(documents, 'documents')],
+    text,
+  );
+  return { type: 'QUERY_WORKSPACE', payload: { entity, operation: 'list', search: name } };
+}
