@@ -47,9 +47,9 @@ export function toldOtherwise(action: ProposedAction, told: Told): Outcome | nul
   const isPlanned =
     (isOrdered && saidDirections(text).length === 0) ||
     (isStillToCome(text) && (isMovement || Boolean(payload.status ?? payload.proposed_status)));
-  // «Дымарь новый нужен» as one that has come
-  if ((isPlanned || payload.event_type === 'received') && !isMoneyAccount(card) && isNeeded(text))
-    return workFor(card.name, quantity, told);
+  // «Дымарь новый нужен» as one that has come. «Нужно три весла» may also ask to hand them out.
+  const mayBeBought = payload.event_type ? payload.event_type === 'received' : isPlanned;
+  if (mayBeBought && !isMoneyAccount(card) && isNeeded(text)) return workFor(card.name, quantity, told);
   if (typeof quantity !== 'number') return isPlanned ? stillToCome(card) : null;
 
   const correction = firstMatch(numeralsToDigits(text), [NOT_BUT, BUT_NOT])?.groups;
