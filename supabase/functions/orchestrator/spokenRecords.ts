@@ -62,6 +62,7 @@ export function heardBy({ asked, access }: Conversation, spoken: SpokenRecords):
   return {
     ...spoken,
     text: spoken.said,
+    answer: spoken.said.endsWith(`, ${asked.text}`) ? asked.text : undefined,
     people: spoken.people.map(({ full_name }) => full_name),
     members: spoken.people,
     speaker: spoken.people.find(({ id }) => id === spoken.speakerId)?.full_name,

@@ -39,7 +39,7 @@ export function readFields(given: object, schema: FieldSchema, said = '', isEntr
   const fields: ActionPayload = Object.fromEntries(meant);
   // Some models list every empty field there: beside a change only what was spoken of is cleared.
   const isAsked = !said || says(said, TAKES_AWAY) || meant.every(([key]) => NAMES_RECORD.test(key));
-  const spoken = FIELD_WORDS.flatMap(([words, field]) => (says(said, words) ? field : []));
+  const spoken = fieldsNamed(said);
   for (const cleared of isEdit && isAsked ? [clear].flat().map(String) : []) {
     const [field] = Object.keys(withKnownNames({ [cleared]: '' }, known));
     if (Object.hasOwn(known, field) && (spoken.length === 0 || spoken.includes(field)))
@@ -84,13 +84,15 @@ const FIELD_WORDS: readonly [said: RegExp, field: string][] = [
   [russian`\<описани`, 'description'],
   [russian`\<повтор`, 'repeat_rule'],
 ];
+export const fieldsNamed = (said: string): string[] =>
+  FIELD_WORDS.flatMap(([words, field]) => (says(said, words) ? field : []));
 
 /** The one field that a call names only to say nothing in it; of several, the one that was spoken of. */
 export function onlyEmptied(given: object, known: Record<string, FieldSchema>, said = ''): string | undefined {
   const empty = Object.entries(withKnownNames(given, known))
     .filter(([key, value]) => !NAMES_RECORD.test(key) && isEmpty(value))
     .map(([key]) => key);
-  const spoken = FIELD_WORDS.flatMap(([words, field]) => (says(said, words) && empty.includes(field) ? [field] : []));
+  const spoken = fieldsNamed(said).filter((field) => empty.includes(field));
   const [field] = empty.length === 1 ? empty : spoken.length === 1 ? spoken : [];
   return known.clear?.items?.enum?.find((one) => one === field);
 }

@@ -2,6 +2,7 @@ import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { isRecordingAction } from '../actionTypes.ts';
 import { actionsOf, isDoubt, takeHints, toConfirm } from './doubt.ts';
 import { fieldsAsSaid } from './fieldsAsSaid.ts';
+import { withHandovers } from './handedOver.ts';
 import { onKnownCards } from './knownCards.ts';
 import { hear, type KnownRecords, namedGoods } from './knownRecords.ts';
 import { leftOut } from './leftOut.ts';
@@ -27,8 +28,9 @@ export interface Meant {
  * The actions of a language model, held against the user's own words and the stock. A small model knows what has
  * happened and picks the wrong tool for it: an edit for «привезли», a new card for goods that have one.
  */
-export function asMeant(proposed: readonly ProposedAction[], known: KnownRecords): Meant {
+export function asMeant(given: readonly ProposedAction[], known: KnownRecords): Meant {
   const { assets, hasPictures } = known;
+  const proposed = withHandovers(given, known);
   const { text, takenBack } = readNumbers(known.text, namedGoods(proposed, assets));
   const records = { ...known, text };
   const heard = hear(proposed, records);

@@ -7,9 +7,10 @@ import { saysCode } from '../../orchestrator/codeWords.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { UNIT_WORD } from '../../parser/stock/units.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
+import { crewAsSaid } from './crewAsSaid.ts';
+import { toConfirm } from './doubt.ts';
 import { saysAll, saysExactly } from './heard.ts';
 import type { KnownTask } from './knownRecords.ts';
-import { withJoined } from './peopleAsSaid.ts';
 import { namesIn, peopleNamed } from './peopleNamed.ts';
 import { INFINITIVE } from './sameWork.ts';
 import { withoutWhen } from './workInTitle.ts';
@@ -81,9 +82,10 @@ export function completedTask(
     ...(saysMore && { [isRepeated ? 'title' : 'description']: more }),
   };
   if (Object.keys(change).length === 1) return null;
+  const edit = { ...action, type: 'UPDATE_TASK_DRAFT', payload: change };
+  if (!change.assignee_name || !before.assignee_name) return [edit];
+  const crew = { title: task.title, present: namesIn(before.assignee_name) };
+  const meant = crewAsSaid(edit, namesIn(change.assignee_name), crew, { text, people, isOnlyCall: true });
   // «Полине» after «Игорю помыть карты»: in place of Игорь, or another one?
-  const isOther = change.assignee_name && before.assignee_name && wordsInstead(text, '') === null;
-  const payload = { ...change, ...(isOther && { _to_confirm: true }) };
-  const present = namesIn(before.assignee_name);
-  return withJoined({ ...action, type: 'UPDATE_TASK_DRAFT', payload }, present, { text, people });
+  return [meant === edit && wordsInstead(text, '') === null ? toConfirm(edit) : meant];
 }

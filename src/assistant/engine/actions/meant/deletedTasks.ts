@@ -1,5 +1,5 @@
 import { russian, says } from '../../../../core/text/russianPattern.ts';
-import { changedFields } from '../../orchestrator/readFields.ts';
+import { changedFields, fieldsNamed } from '../../orchestrator/readFields.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { takesBack } from '../../parser/takesBack.ts';
 import { parseArchiveAllTasks } from '../../requests/archiveAllTasks.ts';
@@ -8,6 +8,8 @@ import { taskJustMade } from './completedTask.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import { listenTo, saysHalf } from './heard.ts';
 import type { HeardRecords, KnownRecords } from './knownRecords.ts';
+import { peopleNamed, speaksOfSelf } from './peopleNamed.ts';
+import { saysWhen } from './withoutUnsaid.ts';
 
 export const DELETES = russian`\<(?:удал|убер|убра|убир|снес|снос|сотр|стер|вычерк|очист|архив|в корзину|отмен|выки|не (?:нуж(?:е)?н|надо|актуальн))`;
 /** «Не, не удаляй, поставь на завтра» */
@@ -32,15 +34,22 @@ export function deletedAsSaid(action: ProposedAction, records: KnownRecords): Ou
 
 const DELETE = russian`\<(?:удал(?:и|ите|ить|яй)|сотри|снеси|вычеркни)\>`;
 
-/** «Праздник отменился, задачу удали» as one that is done */
-export function deletedAsDone(action: ProposedAction, { text, tasks, callTypes }: HeardRecords): ProposedAction {
+/** «Праздник отменился, задачу удали» as one that is done, and «визитки не нужны, убери их» as one with nothing in it */
+export function deletedAsDone(action: ProposedAction, known: HeardRecords): ProposedAction {
+  const { text, tasks, callTypes } = known;
   const { id, status } = action.payload;
-  // «Удали полив» as a task with nothing in it
   const fields = changedFields(action.payload);
-  const isEmptied = fields.length > 1 && fields.every((field) => !action.payload[field]);
-  const order = text.split(BORDER).find((clause) => says(clause, DELETE));
+  const isEmptied = fields.length > 0 && fields.every((field) => [action.payload[field]].flat().every((one) => !one));
+  const isTask = isEmptied && !fields.every((field) => isFieldNamed(field, known));
+  const order = text.split(BORDER).find((clause) => says(clause, isTask ? DELETES : DELETE));
   const isOther = !order || tasks.some(({ title }) => listenTo(order)(title).length > 0);
-  if (isOther || !(isEmptied || status === 'done') || callTypes.includes('ARCHIVE_TASKS_BATCH')) return action;
+  if (isOther || !(isTask || status === 'done') || callTypes.includes('ARCHIVE_TASKS_BATCH')) return action;
   const archive = { ...action, type: 'ARCHIVE_TASKS_BATCH', payload: { ids: [id] } };
   return guessed(archive, 'человек просит удалить задачу, а не закрыть');
 }
+
+/** «Убери срок», «удали у покраски Игоря», «из заказа лаков убери нюд» */
+const isFieldNamed = (field: string, { text, people = [] }: HeardRecords): boolean =>
+  ['checklist', 'description', ...fieldsNamed(text)].includes(field) ||
+  (field === 'due_date' && saysWhen(text)) ||
+  (field === 'assignee_name' && (speaksOfSelf(text) || peopleNamed(text, people).length > 0));

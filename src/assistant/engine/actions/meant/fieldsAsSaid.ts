@@ -9,6 +9,7 @@ import { withFieldsSaid } from './fieldsLeftOut.ts';
 import type { HeardRecords } from './knownRecords.ts';
 import { newAsOrdered } from './newAccount.ts';
 import { peopleAsSaid } from './peopleAsSaid.ts';
+import { peopleNamed } from './peopleNamed.ts';
 import { recordAsMoney } from './recordAsMoney.ts';
 import { ordersOther } from './sameWork.ts';
 import { MOVE } from './spokenMovement.ts';
@@ -24,7 +25,18 @@ export function fieldsAsSaid(
   records: HeardRecords,
   proposed: readonly ProposedAction[],
 ): Outcome[] {
-  const { text, heard = text, people = [], speaker = '', members = [], assets, tasks, isOnlyCall, timeZone } = records;
+  const {
+    text,
+    answer,
+    heard = text,
+    people = [],
+    speaker = '',
+    members = [],
+    assets,
+    tasks,
+    isOnlyCall,
+    timeZone,
+  } = records;
   const action = newAsOrdered(called, text);
   const money = action.type === MOVE ? sumAsMoney(action, records, proposed) : recordAsMoney(action, records);
   if (isDoubt(money) || money[0] !== action) return [money];
@@ -37,13 +49,16 @@ export function fieldsAsSaid(
     const { id: _, ...work } = action.payload;
     return [[guessed({ ...action, type: 'CREATE_TASK_DRAFT', payload: work }, OTHER_WORK)]];
   }
-  const titled = withPersonOfTitle(action, people);
+  const titled = withPersonOfTitle(action, records);
   const spoken = spokenTask(titled, known, { text, people });
   const plain = withoutUnsaid(titled, { ...spoken, heard, speaker });
   const written = JSON.stringify(proposed.map(({ payload }) => payload));
   const named = withWhatIsWrong(plain, { ...spoken, isOnlyCall, written });
   const whole = withFieldsSaid(named, { ...spoken, due: known?.due_date, timeZone, isOnlyCall });
-  const told = whole.flatMap((one) => peopleAsSaid(one, { text, heard, people, speaker, members, tasks, isOnlyCall }));
+  // After «Кому поручить?» the order before the answer names nobody who does it.
+  const who = answer && peopleNamed(answer, people).length > 0 ? answer : text;
+  const team = { text: who, heard, people, speaker, members, tasks, isOnlyCall };
+  const told = whole.map((one) => peopleAsSaid(one, team));
   const isOwnText = !isOnlyCall || completes(task ?? card ?? '', records);
   const copied = isOwnText ? undefined : told.find((one) => copiesMessage(one, text));
   return copied ? [[guessed(copied, COPIED)]] : told.map((one) => amountAsSaid(one, records));

@@ -35,6 +35,7 @@ function wordsOfName(name: string): readonly Word[] {
 }
 
 const SHORTEST = 3;
+const PREPOSITIONS = ['без', 'для', 'над', 'под', 'при', 'про'];
 
 /** «Картошки» and «Картофель», «сап» and «Сапборд». */
 function beginAlike(one: string, other: string): boolean {
@@ -78,8 +79,8 @@ export function listenTo(text: string): (name: string) => string[] {
   // A text may be long, and the names thousands.
   const beginnings = new Map<string, Set<string>>();
   for (const { beginning } of said) {
-    // «10 пар» says nothing of «Парафин».
-    if (unitOfWord(beginning)) continue;
+    // «10 пар» says nothing of «Парафин», and «про» nothing of «Проверить».
+    if (unitOfWord(beginning) || PREPOSITIONS.includes(beginning)) continue;
     const key = beginning.slice(0, SHORTEST);
     beginnings.set(key, (beginnings.get(key) ?? new Set()).add(beginning));
   }

@@ -92,6 +92,8 @@ export interface KnownRecords extends KnownStock {
   events?: readonly InventoryEvent[];
   /** What the last message has led to. */
   carriedOut?: readonly Pick<ProposedAction, 'type' | 'payload'>[];
+  /** The end of the text, where it only answers a question about the order before it. */
+  answer?: string;
   /** All that the last messages say, and their files. */
   heard?: string;
   /** Pictures may say what no words do. */

@@ -9,7 +9,7 @@ const meant = (text: string, type: string, payload: Record<string, unknown>) =>
   peopleAsSaid(
     { type, payload },
     { text, heard: text, people, speaker: 'Анна Белая', members: [], tasks, isOnlyCall: true },
-  ).map((action) => [action.type, action.payload]);
+  ).payload;
 
 const NEW = 'CREATE_TASK_DRAFT';
 const EDIT = 'UPDATE_TASK_DRAFT';
@@ -27,47 +27,47 @@ test.each<[text: string, given: string | undefined, assignee: Record<string, unk
   ['Веры завтра не будет, зал Роману', 'Вера Сомова, Роман Ким', { assignee_name: 'Роман Ким', ...asked }],
 ])('a new task of «%s», given to %s', (text, assignee_name, assignee) => {
   const title = 'Вымыть зал';
-  expect(meant(text, NEW, { title, ...(assignee_name && { assignee_name }) })).toEqual([[NEW, { title, ...assignee }]]);
+  expect(meant(text, NEW, { title, ...(assignee_name && { assignee_name }) })).toEqual({ title, ...assignee });
 });
 
+const edit = (assignee_name: string) => ({ id: 'oven', assignee_name });
 const give = (assignee_names: string, mode?: string) => ({ id: 'oven', assignee_names, ...(mode && { mode }) });
+const both = 'Вера Сомова, Роман Ким';
 
-test.each<[text: string, type: string, payload: Record<string, unknown>, ...expected: unknown[]]>([
-  ['К печи подключи Романа', EDIT, { id: 'oven', assignee_name: 'Роман Ким' }, [GIVE, give('Роман Ким', 'add')]],
+test.each<[text: string, type: string, payload: Record<string, unknown>, expected: Record<string, unknown>]>([
+  ['К печи подключи Романа', EDIT, edit('Роман Ким'), edit(both)],
+  ['Добавь Романа к печи, Вера одна не успеет', EDIT, edit('Роман Ким'), edit(both)],
+  ['Печь Роману', EDIT, edit('Роман Ким'), edit('Роман Ким')],
+  ['Печь почистит Роман, и в описание добавь: без соды', EDIT, edit('Роман Ким'), edit('Роман Ким')],
+  ['Печь поручи Роману, у Сергея отпуск', EDIT, edit('Роман Ким'), edit('Роман Ким')],
+  ['Печь срочно', EDIT, { ...edit('Вера'), priority: 'high' }, { id: 'oven', priority: 'high' }],
+  ['Вера заболела, печь на Романа', GIVE, give('Роман Ким'), give('Роман Ким', 'replace')],
+  ['печь забери у веры, пусть рома', GIVE, give('Роман Ким', 'add'), { ...give('Роман Ким', 'replace'), ...asked }],
+  ['Печь делает Роман, Вера в отпуске', GIVE, give('Роман Ким', 'replace'), give('Роман Ким', 'replace')],
+  ['Печь вместо Веры Роман', GIVE, give(both, 'replace'), give('Роман Ким', 'replace')],
+  ['Печь вместо Веры Роман', GIVE, give('Вера Сомова', 'remove'), give('Роман Ким', 'replace')],
   [
-    'Добавь Романа к печи, Вера одна не успеет',
-    EDIT,
-    { id: 'oven', assignee_name: 'Роман Ким' },
-    [GIVE, give('Роман Ким', 'add')],
-  ],
-  ['Печь Роману', EDIT, { id: 'oven', assignee_name: 'Роман Ким' }, [EDIT, { id: 'oven', assignee_name: 'Роман Ким' }]],
-  [
-    'Печь срочно',
-    EDIT,
-    { id: 'oven', assignee_name: 'Вера', priority: 'high' },
-    [EDIT, { id: 'oven', priority: 'high' }],
-  ],
-  ['Вера заболела, печь на Романа', GIVE, give('Роман Ким'), [GIVE, give('Роман Ким', 'replace')]],
-  [
-    'печь забери у веры, пусть рома',
+    'Вера уехала, печь почистит Роман',
     GIVE,
-    give('Роман Ким', 'add'),
-    [GIVE, { ...give('Роман Ким', 'replace'), ...asked }],
+    give('Вера Сомова', 'remove'),
+    { ...give('Роман Ким', 'replace'), ...asked },
   ],
-  ['Печь делает Роман, Вера в отпуске', GIVE, give('Роман Ким', 'replace'), [GIVE, give('Роман Ким', 'replace')]],
-  ['Печь вместо Веры Роман', GIVE, give('Вера Сомова, Роман Ким', 'replace'), [GIVE, give('Роман Ким', 'replace')]],
-  ['Печь вместо Веры Роман', GIVE, give('Вера Сомова', 'remove'), [GIVE, give('Роман Ким', 'replace')]],
-  [
-    'Печь делает Роман, Вере некогда',
-    EDIT,
-    { id: 'oven', assignee_name: 'Вера, Роман' },
-    [EDIT, { id: 'oven', assignee_name: 'Роман' }],
-  ],
-  ['Сними с Веры печь, отдай Роме', GIVE, give('Роман Ким', 'remove'), [GIVE, give('Роман Ким', 'replace')]],
-  ['Печь пусть делают Вера и Роман', GIVE, give('Роман Ким'), [GIVE, give('Роман Ким', 'add')]],
-  ['На печь Романа', GIVE, give('Роман Ким', 'add'), [GIVE, { ...give('Роман Ким', 'add'), ...asked }]],
-])('those who do a task: «%s» sent as %s %j', (text, type, payload, ...expected) => {
+  ['Вере некогда, печь за Романом', EDIT, edit(''), { ...edit('Роман Ким'), ...asked }],
+  ['Сними Веру с печи, Роман её уже почистил', GIVE, give('Вера Сомова', 'remove'), give('Вера Сомова', 'remove')],
+  ['Печь делает Роман, Вере некогда', EDIT, edit('Вера, Роман'), edit('Роман')],
+  ['Сними с Веры печь, отдай Роме', GIVE, give('Роман Ким', 'remove'), give('Роман Ким', 'replace')],
+  ['Печь пусть делают Вера и Роман', GIVE, give('Роман Ким'), give(both, 'replace')],
+  ['На печь Романа', GIVE, give('Роман Ким', 'add'), { ...give('Роман Ким', 'add'), ...asked }],
+])('those who do a task: «%s» sent as %s %j', (text, type, payload, expected) => {
   expect(meant(text, type, payload)).toEqual(expected);
+});
+
+test('whoever is replaced leaves those who do it with them', () => {
+  const shared = [{ id: 'oven', title: 'Почистить печь', status: 'todo', assignee_name: 'Вера Сомова, Сергей Лось' }];
+  const team = { people, speaker: 'Анна Белая', members: [], tasks: shared, isOnlyCall: true };
+  const text = 'Печь вместо Веры Роман';
+  const action = peopleAsSaid({ type: GIVE, payload: give('Вера Сомова', 'remove') }, { ...team, text, heard: text });
+  expect(action.payload).toEqual(give('Сергей Лось, Роман Ким', 'replace'));
 });
 
 const open = ['tasks', 'resources', 'documents', 'analytics'];

@@ -2,6 +2,7 @@ import { SHORT_FORMS } from '../../../../core/people/shortNames.ts';
 import { isNameOf, nameMatchKey, peopleCalled } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { capitalize, normalizeText } from '../../../../core/text/normalizeText.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { BORDER } from './clauses.ts';
 import { listenTo } from './heard.ts';
 
 const SELF = russian`\<(?:я|мне|меня|мной|мы|нам|сам[аи]?|себе|себя)\>`;
@@ -14,7 +15,13 @@ export const REMINDS = russian`\<(?:мне|напомни(?:те)?)\>`;
 
 export const namesIn = (names: unknown): string[] => (names ? String(names).split(/, ?/) : []);
 
-const wordsOf = (text: string): string[] => text.match(/[А-ЯЁа-яё]{2,20}/g) ?? [];
+/** «Осмотрим крышу с Ильёй» */
+const OUR_DEED = russian`\<[а-яё]{3,20}(?:[её]м|им)(?:ся)?\>`;
+export const speaksOfUs = (text: string, people: readonly string[]): boolean =>
+  speaksOfSelf(text) || says(withoutPeople(text, people), OUR_DEED);
+
+const WORD = /[А-ЯЁа-яё]{2,20}/g;
+const wordsOf = (text: string): string[] => text.match(WORD) ?? [];
 
 /** A capital letter within a sentence: whoever writes them writes names with one. */
 const CAPITAL = /[^.!?\s]\s+[А-ЯЁ]/;
@@ -31,6 +38,10 @@ export function peopleNamed(part: string, people: readonly string[], text = part
   });
   return people.filter((person) => named.includes(person));
 }
+
+/** «Данила» and «Кирилл» end as deeds do. */
+export const withoutPeople = (part: string, people: readonly string[], text = part): string =>
+  part.replace(WORD, (word) => (peopleNamed(word, people, text).length > 0 ? '' : word));
 
 const wordsBeside = (title: string, text: string): string[] => {
   const heard = listenTo(title);
@@ -59,6 +70,11 @@ const isNominative = (word: string, people: readonly string[]): boolean =>
   SHORT_FORMS.some(([short]) => short === normalizeText(word)) ||
   people.some((person) => normalizeText(person).split(' ').includes(normalizeText(word)));
 
+/** What before a name says that nothing is given to its bearer: «у Веры», «с Романом», «не на Артёме», «вместо Юли». */
+const NOT_GIVEN = russian`\<(?:не|без|вместо|для|из-за|кроме|от|при|про|со?|у|через)(?: (?:на|со?|у))? $`;
+/** «Даниле, у Оли отпуск» names no two in a row. */
+const FIRST_WORD = /^[а-яё]+/i;
+
 /**
  * «Даше и Тимуру»: all of them are meant together. In «Отдай Денису, Лариса болеет» the other is only spoken of, and in
  * «Вера делает печь, Роман в отпуске» a clause begins.
@@ -67,11 +83,13 @@ export function peopleInRow(text: string, people: readonly string[]): string[] {
   const parts = replaceAllMatches(text, NOT_THEM, ' не ').split(/(,\s*|\s+(?:и|со?)\s+)/);
   const row = new Set<string>();
   for (let place = 1; place < parts.length; place += 2) {
-    // «Даниле, у Оли отпуск»
-    const [word = '', next = ''] = [wordsOf(parts[place - 1]).at(-1), parts[place + 1].match(/^[А-ЯЁа-яё]{1,20}/)?.[0]];
+    const [word = '', next = ''] = [wordsOf(parts[place - 1]).at(-1), parts[place + 1].match(FIRST_WORD)?.[0]];
     const [left, right] = [word, next].map((one) => peopleNamed(one, people, text));
     const isSubject = isNominative(word, left);
-    const isList = !isSubject || !parts[place].startsWith(',') || wordsOf(parts[place + 1]).length === 1;
+    const isLast = wordsOf(parts[place + 1]).length === 1;
+    // «Розы для Нины, Кириллу»
+    const isOwn = says(parts[place - 1].slice(0, -word.length), NOT_GIVEN);
+    const isList = !parts[place].startsWith(',') || (!isOwn && (!isSubject || isLast));
     // «Наташа с Сергеем»
     const isOneCase = /^\s+с/.test(parts[place]) || isSubject === isNominative(next, right);
     if (left.length === 1 && right.length === 1 && isList && isOneCase)
@@ -79,6 +97,29 @@ export function peopleInRow(text: string, people: readonly string[]): string[] {
   }
   return [...row];
 }
+
+const HAS_DONE = russian`\<[а-яё]{2,20}л[аи]?(?:с[ья])?\>`;
+const WILL_DO = russian`\<(?:пусть|[а-яё]{2,20}(?:[еёи]|[ую]|[ая])т(?:ся)?)\>`;
+const DENIED = russian`\<не [а-яё]{2,20}`;
+
+/** Those who get something to do: «поставь Лиану», «на Марата», «Витя съездит», but not «Витя сказал» and «Вити не будет». */
+export function peopleGiven(text: string, people: readonly string[]): string[] {
+  const row = peopleInRow(text, people);
+  const given = text.split(BORDER).flatMap((clause) => {
+    const isNews =
+      (says(withoutPeople(clause, people, text), HAS_DONE) && !says(clause, WILL_DO)) || says(clause, DENIED);
+    return [...clause.matchAll(WORD)].flatMap(({ 0: word, index }) =>
+      says(clause.slice(0, index), NOT_GIVEN)
+        ? []
+        : peopleNamed(word, people, text).filter((one) => !isNews || !isSpokenAbout(word, one)),
+    );
+  });
+  return people.filter((person) => given.includes(person) || row.includes(person));
+}
+
+/** «С Натальей», but «с Натальи» */
+const WITH = russian`\<со? (?<name>[а-яё]{2,20}(?:[оеё][йм]|ью))\>`;
+export const partnerIn = (text: string): string => text.match(WITH)?.groups?.name ?? '';
 
 /** Whether the words name this person, in whatever case. */
 export const isMentioned = (text: string, person: string): boolean =>
@@ -91,6 +132,13 @@ export const isSpokenAbout = (text: string, person: string): boolean =>
 /** «Игорю педали, скрипят» */
 export const isGivenTo = (text: string, person: string): boolean =>
   isMentioned(text, person) && !isSpokenAbout(text, person);
+
+/** «Дай Мише в помощь Кирилла», «подстрахует Саню» */
+export const isObject = (clause: string, person: string): boolean =>
+  [...clause.matchAll(WORD)].some(
+    ({ 0: word, index }) =>
+      isNameOf(word, person) && !isSpokenAbout(word, person) && !says(clause.slice(0, index), NOT_GIVEN),
+  );
 
 const SHORTEST = 3;
 

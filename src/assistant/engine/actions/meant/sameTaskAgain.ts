@@ -22,7 +22,7 @@ export function sameTaskAgain(
       (saysAll(task.title, title) && (wordsOf(title).length > 1 || saysAll(title, task.title))));
   const same = tasks.find((task) => task.status !== 'done' && isSame(task));
   if (!same || isTaskCreationRequest(text)) return null;
-  if (tellsItsEnd(text, same)) {
+  if (tellsItsEnd(text, same) || tellsItsEnd(text, { title })) {
     return [
       guessed({ ...action, type: 'UPDATE_TASK_DRAFT', payload: { id: same.id, status: 'done' } }, editInstead([same])),
     ];

@@ -26,7 +26,7 @@ const answer = (text: string, type: string, payload: object, more: object = {}) 
   asMeant([{ type, payload: payload as never }], { ...RECORDS, text, heard: text, ...more });
 
 test.each<[text: string, type: string, payload: object, hint: RegExp, more?: object]>([
-  ['Поставь Зое примерку', TASK, { title: 'Примерка', assignee_name: 'Анна Крылова, Зоя Белых' }, /Анна Крылова/],
+  ['Поставь Зое примерку', TASK, { title: 'Примерка', assignee_name: 'Анна Крылова, Зоя Белых' }, /Зоя Белых/],
   [
     'Глеб не успевает, забор пусть Зоя чинит',
     'UPDATE_TASK_ASSIGNEES',

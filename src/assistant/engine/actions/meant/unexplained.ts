@@ -1,4 +1,3 @@
-import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { changedFields } from '../../orchestrator/readFields.ts';
@@ -12,7 +11,7 @@ import { saysAll } from './heard.ts';
 import type { KnownRecords, KnownTask } from './knownRecords.ts';
 import { isMadeUp } from './leftOut.ts';
 import { saidMore } from './moreOfTheSame.ts';
-import { isGivenTo, mayName, namesIn, peopleNamed, speaksOfSelf } from './peopleNamed.ts';
+import { isGivenTo, peopleGiven, peopleNamed, withoutPeople } from './peopleNamed.ts';
 import { INFINITIVE, tellsItsEnd } from './sameWork.ts';
 import { amountsFor, amountsIn, saidAmounts } from './spokenAmounts.ts';
 import { isRecounted, RETURNED, saidDirections, tellsOfDeed, withoutBalances } from './spokenMovement.ts';
@@ -51,10 +50,7 @@ function wholeOf(proposed: readonly ProposedAction[], records: KnownRecords): Wh
  */
 export function misread(actions: readonly ProposedAction[], records: KnownRecords): string | null {
   const whole = wholeOf(actions, records);
-  if (!whole) return null;
-  const person = unnamedPerson(whole);
-  if (person) return `о человеке «${person}» речи не было`;
-  return MISREAD.find(([isIt]) => isIt(whole))?.[1] ?? null;
+  return (whole && MISREAD.find(([isIt]) => isIt(whole))?.[1]) ?? null;
 }
 
 /** Who and how many were named, and stand nowhere in the answer. */
@@ -68,20 +64,6 @@ const isNewTask = ({ type }: ProposedAction): boolean => type === 'CREATE_TASK_D
 /** Making or changing it, and neither its end nor what is said about it. */
 const ordersWork = ({ type, payload }: ProposedAction): boolean =>
   type.includes('TASK') && type !== 'ADD_TASK_COMMENT' && payload.status !== 'done';
-
-/** «Поставь Зое примерку» as a task for Зоя and for who is speaking */
-function unnamedPerson({ actions, tasks, people = [], speaker, heard, text }: Whole): string | undefined {
-  const words = heard ?? text;
-  const unnamed = actions.filter(ordersWork).flatMap(({ payload }) => {
-    const given = payload.mode === 'remove' ? [] : namesIn(payload.assignee_names ?? payload.assignee_name);
-    const present = namesIn(tasks.find(({ id }) => id === payload.id)?.assignee_name);
-    return given
-      .flatMap((name) => people.find((person) => isNameOf(name, person)) ?? [])
-      .filter((person) => !present.includes(person) && !mayName(words, person))
-      .filter((person) => person !== speaker || (given.length > 1 && !speaksOfSelf(words)));
-  });
-  return unnamed[0];
-}
 
 /** «Вернул 2 петли, лишние остались» as 2 that there are: only a number that somebody has counted is a total. */
 const uncountedTotal = ({ actions, text }: Whole): boolean =>
@@ -108,8 +90,8 @@ const repeatsTask = ({ actions, tasks }: Whole): boolean =>
 
 const ORDERS_TASK = russian`\<(?:надо|нужно|пусть|пора|задач|напомн|поруч|постав|завед|давай)`;
 /** «Купили корм» as a task to buy some */
-const deedAsTask = ({ actions, text }: Whole): boolean =>
-  tellsOfDeed(text) &&
+const deedAsTask = ({ actions, text, people = [] }: Whole): boolean =>
+  tellsOfDeed(withoutPeople(text, people)) &&
   !says(text, ORDERS_TASK) &&
   !says(text, INFINITIVE) &&
   actions
@@ -166,11 +148,12 @@ const MISREAD: readonly [isIt: (whole: Whole) => boolean, hint: string][] = [
   [stepAsText, 'пункты задачи — это checklist, вместе с прежними'],
 ];
 
-/** «Игорь не успевает, пусть Нина запишет» with only Игорь taken off */
-const forgottenPerson = ({ actions, text, written, people = [] }: Whole): string | undefined =>
-  actions.some(ordersWork)
-    ? peopleNamed(text, people).find((person) => !peopleNamed(written, people, '').includes(person))
-    : undefined;
+/** «Ворота на пятницу, и Тимура туда» with the day alone. Whoever is named beside somebody who gets it may only be spoken of. */
+function forgottenPerson({ actions, text, written, people = [] }: Whole): string | undefined {
+  const given = actions.some(ordersWork) ? peopleGiven(text, people) : [];
+  const told = peopleNamed(written, people, '');
+  return given.some((person) => told.includes(person)) ? undefined : given[0];
+}
 
 const BOOKS = ['CREATE_INVENTORY_EVENT_DRAFT', 'CREATE_ASSET_DRAFT', 'TRANSFER_MONEY'];
 const TIME = russian`\<${TIME_PHRASE}`;

@@ -1,9 +1,12 @@
 import { capitalize, singleSpaced, trimText } from '../../../../core/text/normalizeText.ts';
 import { firstMatch, replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { extractTaskRequestText } from '../../../../reports/requests/taskRequest.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { DAY_PHRASE, WEEKDAY } from '../../parser/russianDay.ts';
 import { TIME_PHRASE } from '../../parser/russianTime.ts';
-import { peopleNamed } from './peopleNamed.ts';
+import type { KnownRecords } from './knownRecords.ts';
+import { isMentioned, peopleNamed } from './peopleNamed.ts';
+import { INFINITIVE } from './sameWork.ts';
 
 const WHEN = russian`\<(?:${DAY_PHRASE}|${TIME_PHRASE}|\d{1,2}:\d{2}\>)`;
 /** «Билеты на пятницу» are no work for Friday. */
@@ -21,23 +24,40 @@ export function withDayOfTitle(payload: ActionPayload): ActionPayload {
     : { ...payload, title: capitalize(work), due_date: title };
 }
 
-const IN_BRACKETS = /\s*\(([^()]{2,40})\)$/;
-
 const WORK = russian`^[а-яё]{2,20}(?:ть|ти|чь)(?:ся)?\>`;
 
 /** «Вере помыть кабинет» as the title of a task for nobody. */
-export function withPersonOfTitle(action: ProposedAction, people: readonly string[]): ProposedAction {
-  // «Отмыть плиту (Рамиль)»
-  const title = trimText(action.payload.title).replace(IN_BRACKETS, (found, name) =>
-    peopleNamed(name, people).length > 0 ? '' : found,
-  );
-  if (title !== trimText(action.payload.title)) return { ...action, payload: { ...action.payload, title } };
+export function withPersonOfTitle(action: ProposedAction, records: KnownRecords): ProposedAction {
+  if (action.type !== 'CREATE_TASK_DRAFT') return action;
+  const { people = [] } = records;
+  const title = withoutAnswer(trimText(action.payload.title), records);
   // «Николаю в среду привезти доски»
   const [name, ...words] = (action.payload.due_date ? withoutWhen(title) : title).split(' ');
   const work = words.join(' ');
-  if (action.type !== 'CREATE_TASK_DRAFT' || !says(work, WORK)) return action;
-  const [person, ...others] = peopleNamed(name, people);
-  if (!person || others.length > 0) return action;
+  const [person, ...others] = says(work, WORK) ? peopleNamed(name, people) : [];
   const { assignee_name = person } = action.payload;
-  return { ...action, payload: { ...action.payload, title: capitalize(work), assignee_name } };
+  if (person && others.length === 0)
+    return { ...action, payload: { ...action.payload, title: capitalize(work), assignee_name } };
+  return title === trimText(action.payload.title) ? action : { ...action, payload: { ...action.payload, title } };
+}
+
+const BEFORE_NAME = russian`^(?:и|на|для|это|пусть|[-–—]{1,2})$`;
+const EDGES = /^[\s.,:;–—-]+|[\s.,:;–—-]+$/g;
+
+/** «Подмести двор - Марат», and «Марату» alone, after «Кому поручить?»: the answer says who, and the order before it what. */
+function withoutAnswer(title: string, { text, answer, people = [] }: KnownRecords): string {
+  if (!answer) return title;
+  const order = text.slice(0, -answer.length);
+  const named = peopleNamed(answer, people).filter((person) => !isMentioned(order, person));
+  const isTheirs = (word = '') => named.some((person) => isMentioned(word, person));
+  const words = title.split(' ');
+  const rest = words.filter((word, at) => !isTheirs(word) && !(says(word, BEFORE_NAME) && isTheirs(words[at + 1])));
+  if (rest.length === words.length) return title;
+  const isWork = rest.length > 0 && (says(rest.join(' '), INFINITIVE) || !says(order, INFINITIVE));
+  return capitalize((isWork ? rest.join(' ') : withoutWhen(workIn(order))).replace(EDGES, ''));
+}
+
+function workIn(order: string): string {
+  const verb = order.match(INFINITIVE);
+  return verb ? order.slice(verb.index) : (extractTaskRequestText(order) ?? order.slice(order.indexOf(':') + 1));
 }
