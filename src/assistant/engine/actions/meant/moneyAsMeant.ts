@@ -4,7 +4,7 @@ import { nameStems } from '../../../../core/text/matchNames.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
-import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { wantsAnswer } from '../../requests/questions.ts';
 import { isNotPaidFrom } from './accountPlaces.ts';
 import { BORDER } from './clauses.ts';
@@ -22,10 +22,10 @@ import {
   transfer,
 } from './moneyCalls.ts';
 import { amountsIn } from './spokenAmounts.ts';
-import { accountMeant, spokenMoney, sumOf } from './spokenMoney.ts';
+import { accountMeant, spokenMoney } from './spokenMoney.ts';
 import { MOVE } from './spokenMovement.ts';
 import { isStillToCome, stillToCome } from './stillToCome.ts';
-import { hasBorrowed, PAID, raisesDebt, wasSpent } from './whoPays.ts';
+import { hasBorrowed, PAID, raisesDebt, wasPaid, wasSpent } from './whoPays.ts';
 
 /** Money that goes from one account to another is a transfer, and what goes to a debt pays it off. */
 export function moneyAsMeant(action: ProposedAction, known: Known): ProposedAction | Doubt {
@@ -116,12 +116,8 @@ function accountMoved(action: ProposedAction, booked: Asset, known: Told): Propo
   if (source && target && source !== target && !isDebt(source)) {
     return isDebt(target) ? payment(action, target, source, known) : transfer(action, source, target);
   }
-  // «2300 с карты, курьеру 500 из кассы» as both from the card
-  const { account: named, leaves: isSpent } = sumOf(money, payload.quantity_change) ?? {};
-  const isOfOther = money.sums.some(({ account }) => account === booked) || isNotPaidFrom(text, booked);
-  const isToldBetter = isSpent === undefined ? isOfOther : isSpent !== comesIn;
-  if (named && named !== booked && isToldBetter)
-    return accountMoved(moved(action, { ...payload, asset_id: named.id }), named, known);
+  const named = accountSaid(payload, booked, known);
+  if (named) return accountMoved(moved(action, { ...payload, asset_id: named.id }), named, known);
   // «2550 с карты» as a transfer to «Магазин», which is no account of ours, «с карты списали 99» as broken roubles
   if (['transferred', 'written_off'].includes(String(payload.event_type))) {
     return moved(action, { ...payload, event_type: leavesAccount(money, booked) === false ? 'received' : 'consumed' });
@@ -140,7 +136,7 @@ function accountMoved(action: ProposedAction, booked: Asset, known: Told): Propo
   // «Две лампы ушло, 1200 взял наличкой»: what is said of the goods says nothing of the money.
   const own = text.split(BORDER).filter((part) => amountsIn(part).includes(Number(payload.quantity_change)));
   const ofMoney = own.length > 0 ? wasSpent(own.join(''), known.people) : undefined;
-  const told = leavesAccount(money, booked) ?? ofMoney ?? opposite ?? wasSpent(text, known.people);
+  const told = leavesAccount(money, booked) ?? ofMoney ?? opposite ?? wasPaid(text, known.people);
   const leaves = isTurned ? undefined : told;
   if (comesIn === leaves) {
     const event_type = comesIn ? 'issued' : 'received';
@@ -157,6 +153,24 @@ function accountMoved(action: ProposedAction, booked: Asset, known: Told): Propo
   const reasons = (`${category} ${comment}`.match(/[а-яё]{3,}/gi) ?? []).filter((word) => !says(word, REPAYMENT));
   const isForThat = owed && (says(text, OWED) || reasons.every((word) => isNamed(word)(owed.name)));
   return isForThat ? payment(action, owed, booked, known) : action;
+}
+
+/** «2300 с карты, курьеру 500 из кассы» as both from the card: where the words say that it was another account. */
+function accountSaid(
+  { event_type, quantity_change }: ActionPayload,
+  booked: Asset,
+  { money, text, booked: calls = [] }: Told,
+): Asset | undefined {
+  const sums = money.sums.filter(({ amount }) => amount === quantity_change);
+  const { account, leaves } = sums[0] ?? {};
+  if (!account || sums.some((sum) => sum.account === booked)) return undefined;
+  // «12000 в кассу и столько же на карту»
+  const isThere = ({ payload }: ProposedAction) =>
+    payload.asset_id === account.id && payload.quantity_change === quantity_change;
+  if (calls.some(isThere)) return undefined;
+  const isOfOther = money.sums.some((sum) => sum.account === booked) || isNotPaidFrom(text, booked);
+  const isTold = leaves === undefined ? isOfOther : leaves !== (event_type === 'received');
+  return isTold ? account : undefined;
 }
 
 /** A receipt would raise the debt that was paid, and an issue would pay it with nobody's money. */

@@ -17,7 +17,7 @@ import { amountsIn } from './spokenAmounts.ts';
 import { accountMeant, spokenMoney, sumOf } from './spokenMoney.ts';
 import { MOVE, withoutBalances } from './spokenMovement.ts';
 import { SMALLEST_SUM } from './spokenSums.ts';
-import { hasBorrowed, owes, wasSpent } from './whoPays.ts';
+import { hasBorrowed, owes, PAID, wasSpent } from './whoPays.ts';
 
 /**
  * «Взносы 12 тысяч пришли на счёт клуба» as a new account, «запиши аптека 780 с карты» as a task without any work: the
@@ -35,8 +35,8 @@ export function recordAsMoney(action: ProposedAction, known: Known): Outcome {
   const change = amount && accounts.length > 0 ? changeTold(amount, Boolean(title), known) : null;
   const hint = 'это не новая запись, а движение денег';
   // «Мы должны 5000 лаборатории» makes a debt.
-  const isDebtTold = hasBorrowed(known.text) || owes(known.text);
-  if (!change) return [isAccount && accounts.length > 0 && !isDebtTold ? guessed(action, `${hint}, ${MOVE}`) : action];
+  const isNewDebt = moneyAssetKind(action.payload) === 'debt' && !says(known.text, PAID);
+  if (!change) return [isAccount && accounts.length > 0 && !isNewDebt ? guessed(action, `${hint}, ${MOVE}`) : action];
   const { event_type, account } = change;
   if (typeof account === 'string') return { ask: account, hint: `${hint}, ${MOVE}` };
   const payload = { event_type, quantity_change: amount, asset_id: account.id, note: title ?? name };

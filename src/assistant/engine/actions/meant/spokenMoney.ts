@@ -24,11 +24,13 @@ export interface SpokenMoney extends Sums {
   named: readonly Asset[];
 }
 
+/** «Тысячу из кассы», but «две тысячи» */
+const THOUSAND = /(^|[^\d\sа-яё]\s*|[а-яё]{3,}\s+)(?:тысячу|тыщу)(?![а-яё])/gi;
 const WITHDRAWN = russian`\<(?:сн(?:я|и)|обнал)`;
 
 /** Reads whose money went where, and which numbers are money: «с карты Петра на свою 3000», «350 за лампочки». */
 export function spokenMoney({ text, assets, speaker = '' }: Known): SpokenMoney {
-  const said = numeralsToDigits(text);
+  const said = numeralsToDigits(text.replace(THOUSAND, '$11000'));
   const places = accountPlaces(said, assets, speaker);
   const those = (chosen: readonly Place[]) => [...new Set(chosen.flatMap((place) => place.accounts))];
   const from = those(places.filter(({ leaves }) => leaves));

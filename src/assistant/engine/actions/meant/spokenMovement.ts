@@ -1,4 +1,4 @@
-import { AMOUNT } from '../../../../core/text/amount.ts';
+import { AMOUNT, amountPattern } from '../../../../core/text/amount.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 
@@ -64,7 +64,7 @@ const DENIED = russian`\<не [а-яё]{3,20}`;
 export const isDenied = (text: string): boolean =>
   saidDirections(text).length > 0 && !tellsOfDeed(replaceAllMatches(text, DENIED, ' '));
 
-const LEFT = russian`\<(?:оста(?:л[аои]с[ья]|лся|ется)|стало|теперь|было)(?: [а-яё]{1,20})? ${AMOUNT}`;
+const LEFT = russian`\<(?:оста(?:л[аои]с[ья]|лся|ется)|стало|теперь|было)(?: [а-яё]{1,20})? ${AMOUNT}|\<${amountPattern('rest')}(?: [а-яё]{1,20})? оста(?:л[аои]с[ья]|лся|ется)\>`;
 
 /** «Использовали 100, осталось 750»: what is there has not moved. */
 export const withoutBalances = (text: string): string => replaceAllMatches(numeralsToDigits(text), LEFT, ' ');

@@ -46,9 +46,9 @@ const COUNTED_EACH = russian`\<${AMOUNT}[^\d]{0,40} по ?$`;
 export const SMALLEST_SUM = 100;
 /** «500 с карты» */
 const PLACE_BEHIND = russian`^(?: ?${CURRENCY})?,? (?:со?|из|во?|на) [а-яё]{2}`;
-const COUNTED = russian`^ ?(?!(?:со?|из|во?|на|за|от|для|по|и|а|но|у)\>)(?<thing>[а-яё]{2,30})`;
-/** «200 пакетов», and neither «500 ушло» nor «1500 грузчику» */
-const THING = russian`(?:[^аеёиоуыэюяйлм]|[^л][аи]|[ыя]|[^о]й)$`;
+const THING = russian`^ ?(?!(?:со?|из|во?|на|за|от|для|по|и|а|но|у)\>)(?<thing>[а-яё]{2,30})`;
+/** «500 ушло», «500 лежат» and «1500 грузчику» count nothing, «200 пакетов» do. */
+const NO_THING = russian`(?:л[аио]?|[ауюя]т|[уюе]|[аяое]м|[ое]й)$`;
 
 interface Amount {
   at: number;
@@ -70,8 +70,9 @@ export function sumsIn(said: string, assets: readonly Asset[], places: readonly 
     const isPaidFor = namesGoods(before.match(PAID_FOR)?.groups?.goods);
     const isPrice = (isValue || isPaidFor || says(before, PRICE_BEFORE)) && !says(behind, THING_BEHIND);
     const isMoney = isPrice || says(behind, MONEY_BEHIND) || undefined;
-    const counted = behind.match(COUNTED)?.groups?.thing;
-    const isCount = number < SMALLEST_SUM ? !says(behind, PLACE_BEHIND) : says(counted, THING) || namesGoods(counted);
+    const thing = behind.match(THING)?.groups?.thing;
+    const isCount =
+      number < SMALLEST_SUM ? !says(behind, PLACE_BEHIND) : (thing && !says(thing, NO_THING)) || namesGoods(thing);
     if ((isCount && !isMoney) || says(before, DENIED)) return [];
     const count = readAmount(before.match(COUNTED_EACH)?.groups?.amount);
     const isEach = says(before, EACH_BEFORE);
@@ -104,8 +105,8 @@ function totalOf(said: string, amounts: readonly Amount[], placed: ReadonlyMap<A
   return whole?.sum.amount;
 }
 
-/** What was not counted out: «остальное на карту» */
-export const REST = russian`\<оста(?:льн|ток)`;
+/** What was not counted out, or all together: «остальное на карту», «всё в кассу» */
+export const REST = russian`\<(?:оста(?:льн|ток)|все\>|половин|часть\>)`;
 
 /** Of several sums each belongs to the account in its own clause, whatever the order: «из кассы 500, а 3200 с карты». */
 function withPlaces(said: string, amounts: readonly Amount[], places: readonly Place[]): Map<Amount, Place> {
@@ -117,11 +118,15 @@ function withPlaces(said: string, amounts: readonly Amount[], places: readonly P
     const isHere = ({ at }: { at: number }) => at >= start && at < next;
     const here = { amounts: amounts.filter(isHere), places: places.filter(isHere) };
     const last = clauses.at(-1);
-    // «Мойка 800, с карты», and not «12 тысяч сегодня, остальное на карту»
-    if (last?.places.length === 0 && here.amounts.length === 0 && !says(part, REST)) last.places = here.places;
+    // «12 тысяч сегодня, остальное на карту»
+    if (here.amounts.length === 0 && says(part, REST)) continue;
+    // «Мойка 800, с карты»
+    if (last?.places.length === 0 && here.amounts.length === 0) last.places = here.places;
     else clauses.push(here);
   }
-  return new Map(clauses.flatMap(pairsOf));
+  // «500 и 1500 из кассы и с карты»
+  const isApart = places.length === amounts.length && clauses.some((clause) => clause.amounts.length === 0);
+  return new Map(isApart ? pairsOf({ amounts, places }) : clauses.flatMap(pairsOf));
 }
 
 function pairsOf({ amounts, places }: { amounts: readonly Amount[]; places: readonly Place[] }): [Amount, Place][] {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isOnlyPriced, wasSpent } from './whoPays.ts';
+import { isOnlyPriced, wasPaid, wasSpent } from './whoPays.ts';
 
 test.each<[spent: boolean | undefined, ...texts: string[]]>([
   [
@@ -27,4 +27,15 @@ test.each<[spent: boolean | undefined, ...texts: string[]]>([
 test('a price is no payment yet', () => {
   expect(['решётки посчитала, 42 тысячи выходит', 'мастер просит 12 тысяч'].every(isOnlyPriced)).toBe(true);
   expect(isOnlyPriced('насос стоит 15 тысяч, заплатила с карты')).toBe(false);
+});
+
+test('who names nobody else has paid', () => {
+  const paid = [
+    'скинула водителю 900 наличными',
+    'за сверло отдал 650 картой',
+    'залила бензина на 2300, платила наличными',
+  ];
+  const others = ['Оля забрала торт, отдала 900', 'дом 11 сдал на дорогу 6000', 'пришла клиентка, отдала 950'];
+  expect(paid.filter((text) => !wasPaid(text))).toEqual([]);
+  expect(others.filter((text) => wasPaid(text))).toEqual([]);
 });

@@ -26,16 +26,20 @@ export const owes = (text: string): boolean => says(numeralsToDigits(text), OWES
 /** A debt has come or grown. */
 export const hasBorrowed = (text: string): boolean =>
   (says(text, BORROWED) || (owes(text) && says(text, MORE))) && !says(text, PAID);
-const ADDED = russian`\<(?:при|до)бав|\<(?:на)?плюс|\<на(?:кин|беж|кап|крут|числ)`;
+const ADDED = russian`\<(?:при|до)бав|\<(?:на)?плюс|\<на(?:кин|беж|кап|крут|числ|счита)`;
 /** The same of a debt that is known to be meant: «за свет набежало 3000, прибавь». */
 export const raisesDebt = (text: string): boolean => hasBorrowed(text) || (says(text, ADDED) && !says(text, PAID));
 export const hasEarned = (text: string): boolean => says(text, SOLD);
 
 /** Whether money has gone; undefined where the words don't say it: «заплатили» may be our guests, or we. */
 export function wasSpent(text: string, people: readonly string[] = []): boolean | undefined {
-  if (hasEarned(text) || says(text, ARRIVED) || othersPay(text, people)) return false;
+  if (hasEarned(text) || says(text, ARRIVED) || payersIn(text, people).includes('others')) return false;
   return says(text, GONE) ? true : undefined;
 }
+
+/** The same of a whole message: «отдала водителю 900», where nobody else is named who may have paid. */
+export const wasPaid = (text: string, people: readonly string[] = []): boolean | undefined =>
+  wasSpent(text, people) ?? (payersIn(text, people).includes('speaker') || undefined);
 
 const GIVE = russian`^(?:(?:(?:от|пере|с)?да|(?:за|о|до|рас)?плати|(?:с|за|до)?кину|верну|переве|рассчита|остави|перечисли)л|(?:в|при|за)?нес(?:л|$))(?<ending>[аои])?(?:с[яь])?$`;
 /** How those are called who do so: «клиент отдал», «соседка отдала», «кафе отдало», «жильцы отдали». */
@@ -53,12 +57,14 @@ const PAYS = russian`плати`;
 const FOR_THAT = russian`\<за [а-яё]{3}`;
 const PAYER = russian`^(?:клиент|заказчик|покупател|гост|жил|родител|хозя|сосед|[а-яё]{2,20}[оеё]вы?$)`;
 
-/** «Клиент отдал 4500», and not «отдала клиенту 4500»: somebody who is none of us has paid. */
-const othersPay = (text: string, people: readonly string[]): boolean =>
+type Payer = 'others' | 'speaker' | undefined;
+
+/** «Клиент отдал 4500», and not «отдала клиенту 4500»: somebody who is none of us has paid, or who is speaking. */
+const payersIn = (text: string, people: readonly string[]): Payer[] =>
   numeralsToDigits(text)
     .split(/[.!?;:]\s|\sчто\s/)
     .map((sentence) => sentence.split(/,\s/).filter((clause) => says(clause, DEED)))
-    .some((clauses) => hasGiver(clauses.join(' '), people));
+    .map((clauses) => payerIn(clauses.join(', '), people));
 
 /** «Оля забрала торт, отдала 900», but «Мойка 700, отдала наличкой»: who does nothing gives nothing. */
 const DEED = russian`(?:л[аои]?|нес)(?:с[ья])?\>`;
@@ -66,8 +72,11 @@ const DEED = russian`(?:л[аои]?|нес)(?:с[ья])?\>`;
 /** «Пришла клиентка, отдала 900» */
 const COMES = russian`^(?:(?:при|за|подо|до)(?:ш(?:е|ё)?л|ехал|бежал)|был|позвонил)`;
 
-function hasGiver(sentence: string, people: readonly string[]): boolean {
-  const words = sentence.match(/[а-яё]+/gi) ?? [];
+/** «Отдала водителю 900», «за сверло отдал 650» */
+const BEGINS_WITH_PAYMENT = russian`(?:^|, )(?:за [а-яё]{2,20} )?(?:(?:от)?да|(?:за|о|рас)?плати|(?:с|за)?кину|переве|рассчита|перечисли)ла?(?:с[ья])?\>`;
+
+function payerIn(sentence: string, people: readonly string[]): Payer {
+  const words: string[] = sentence.match(/[а-яё]+/gi) ?? [];
   const verb = words.findIndex((word) => says(word, GIVE));
   const ending = words[verb]?.match(GIVE)?.groups?.ending ?? '';
   const isGoverned = (at: number) =>
@@ -76,7 +85,7 @@ function hasGiver(sentence: string, people: readonly string[]): boolean {
   const isProven = (word: string, at: number) => !mayBePaid || says(word, PAYER) || (at > 0 && /^[А-ЯЁ]/.test(word));
   const before = words.slice(0, Math.max(0, verb));
   const deed = before.findIndex((word, at) => says(word, DEED) && !says(word, PAYER) && !isGoverned(at));
-  return before.some(
+  const givers = before.filter(
     (word, at) =>
       word.length > 2 &&
       // «Залила бензина, платила наличными»
@@ -85,8 +94,11 @@ function hasGiver(sentence: string, people: readonly string[]): boolean {
       !says(word, NO_GIVER) &&
       !isGoverned(at) &&
       // «10 кг риса»
-      unitOfWord(words[at - 1]) === null &&
-      isProven(word, at) &&
-      peopleNamed(word, people).length === 0,
+      unitOfWord(words[at - 1]) === null,
   );
+  if (givers.some((word) => isProven(word, words.indexOf(word)) && peopleNamed(word, people).length === 0))
+    return 'others';
+  const isSpeaker =
+    givers.length === 0 && says(sentence, BEGINS_WITH_PAYMENT) && !words.some((word) => says(word, PAYER));
+  return isSpeaker ? 'speaker' : undefined;
 }
