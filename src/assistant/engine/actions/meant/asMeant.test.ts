@@ -813,8 +813,8 @@ test.each<[text: string, sent: Record<string, unknown>, meant: object]>([
     { assignee_name: 'Марат Юнусов' },
   ],
   [
-    'Забор сдвинь на субботу, нам краску не привезли',
-    { due_date: '2027-01-02', description: 'Краску не привезли' },
+    'Забор сдвинь на субботу, поставщик краску не довёз',
+    { due_date: '2027-01-02', description: 'Поставщик не довёз краску', status: 'blocked' },
     { due_date: '2027-01-02' },
   ],
   ...[

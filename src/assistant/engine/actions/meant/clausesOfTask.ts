@@ -23,11 +23,12 @@ export interface SpokenTask {
 }
 
 export function spokenTask(
-  { payload }: ProposedAction,
+  { type, payload }: ProposedAction,
   known: KnownTask | undefined,
   said: Pick<SpokenTask, 'text' | 'people'>,
 ): SpokenTask {
-  const title = known?.title ?? [payload.title, payload.description].map(trimText).join(' ');
+  const written = type === 'CREATE_TASK_DRAFT' ? [payload.title, payload.description] : [payload.title_match];
+  const title = known?.title ?? written.map(trimText).join(' ').trim();
   const given = namesIn(payload.assignee_name ?? payload.assignee_names);
   const present = given.length > 0 ? namesIn(known?.assignee_name) : [];
   return { ...said, title, leaving: present.filter((person) => !given.some((name) => isNameOf(name, person))) };
@@ -54,7 +55,7 @@ export const withoutReasons = (heard: string, task: SpokenTask): string =>
 
 const WHEN = russian`\<(?:${DAY_PHRASE}|${TIME_PHRASE}|\d{1,2}-(?:го|е|му)\>)`;
 /** What is done with a task, whatever it is about. */
-const HANDLED = russian`^(?:пусть|давай|надо$|нуж[не]|будет|успе|крайн|срок|дедлайн|дат[аеу]|поменя|измен|(?:ис|по)прав|укаж|став|пере[дкнбс]|сдв|двига|отлож|отод|постав|сдела|назнач|поруч|отда|подн|пониз|внес|добав|созда|завед|приорит|критич|высок|средн|обычн|низк|(?:не)?(?:сроч|важн))`;
+const HANDLED = russian`^(?:пусть|давай|надо$|нуж[не]|будет|успе|крайн|срок|дедлайн|дат[аеу]|поменя|измен|(?:ис|по)прав|укаж|став|пере[дкнбс]|сдв|двига|отлож|отод|постав(?!щ)|сдела|назнач|поруч|отда|подн|пониз|внес|добав|созда|завед|приорит|критич|высок|средн|обычн|низк|(?:не)?(?:сроч|важн))`;
 
 /** What a clause says beside the task itself, its people, its day and its priority. */
 export const restOfClause = (clause: string, { text, title, people }: SpokenTask): string[] => {
@@ -74,8 +75,8 @@ export const restOfClause = (clause: string, { text, title, people }: SpokenTask
     );
 };
 
-/** «Уезжают», «задержалась» */
-const FINITE = russian`^[а-яё]{1,20}(?:[аеиоуыя]л[аио]?|[бвгзкс]ли|[еиуюая]т)(?:ся|сь)?$`;
+/** «Уезжают», «задержалась», «не довёз» */
+const FINITE = russian`^[а-яё]{1,20}(?:[аеиоуыя]л[аио]?|[бвгзкс]ли|[еиуюая]т|вез|нес|пек|лег|мог)(?:ся|сь)?$`;
 export const SOMEBODY = russian`\<(?:я|мы|нам|они|них)\>`;
 
 /** What may be the task's own thing: «отдай Рустаму, он течёт». */

@@ -130,18 +130,17 @@ const OPTIONAL: Record<string, Record<string, IsSaid>> = {
     // «Рустам заболел, отдай Инне» tells why it goes to her, and not how it stands.
     status: (value, { text }, { due_date, assignee_name }) =>
       says(text, value !== 'done' && (due_date || assignee_name) ? STANDS : STATE) || saysCode(text, String(value)),
-    description: (value, known, { title, due_date, priority, status }) =>
-      !(title && saysAll(String(title), String(value))) &&
-      (says(known.text, WRITES) ||
-        (!restates(String(value), known.text, due_date) &&
-          (status || !known.leaving.some((person) => isMentioned(String(value), person))) &&
-          !(priority && saysCode(String(value), String(priority))) &&
-          // «Ретушь готова»
-          saysBeside(
-            status ? replaceAllMatches(String(value), STATE, ' ') : String(value),
-            status ? withoutReasons(known.heard, known) : withoutAsides(known.heard, known),
-            known,
-          ))),
+    description: (value, known, { title, due_date, priority, assignee_name, status }) => {
+      const text = String(value);
+      if (title && saysAll(String(title), text)) return false;
+      if (says(known.text, WRITES)) return true;
+      if (restates(text, known.text, due_date) || (priority && saysCode(text, String(priority)))) return false;
+      // «Ретушь готова» is the status, and «квитанция в ящике» what came of it.
+      if (status && !due_date && !assignee_name)
+        return saysBeside(replaceAllMatches(text, STATE, ' '), withoutReasons(known.heard, known), known);
+      const isReason = known.leaving.some((person) => isMentioned(text, person));
+      return !isReason && saysBeside(text, withoutAsides(known.heard, known), known);
+    },
     // «До среды надо», «калитка готова» and «Критический техосмотр» as the new title
     title: (value, { text, title }, { due_date }) =>
       says(text, RENAMES) ||
