@@ -64,6 +64,9 @@ test.each([
   ['Отрезали 80 сантиметров тесьмы', [moved('issued', 'tape', 0.8)], [0.8]],
   ['Тесьма пришла, 4 мотка, в каждом 25 метров', [moved('received', 'tape', 4)], [100]],
   ['Чай пришёл, 4 пачки по 25 пакетиков', [moved('received', 'tea', 4)], [4]],
+  ['Роз привезли 30, увяло 5 из 30', [moved('received', 'rose', 30), moved('written_off', 'rose', 5)], [30, 5]],
+  ['Рацию отнесли в 12 кабинет', [moved('issued', 'radio', 12)], [1]],
+  ['Взяли розы, 6 штук, и рацию', [moved('issued', 'rose', 6), moved('issued', 'radio', 6)], [6, 1]],
   ['Раздали по 2 розы двенадцати гостям', [moved('issued', 'rose', 12)], [24]],
 ])('«%s»: each number counts what it belongs to', (text, sent, amounts) => {
   const { actions } = asMeant(sent, { text, earlier: '', assets, sections, tasks: [] });

@@ -57,6 +57,10 @@ export function amountAsSaid(called: ProposedAction, said: Said): Outcome {
     const field = isTotal ? 'quantity' : 'quantity_change';
     return [guessed({ ...action, payload: { ...payload, [field]: now[0] } }, `${field}: ${given} — это размер`)];
   }
+  // «Трём кафе хлеб, по 20 буханок» as 20
+  const { count, amount: each } = isGoods ? (numeralsToDigits(text).match(COUNTED_EACH)?.groups ?? {}) : {};
+  if (readAmount(each) === given && now.includes(Number(readAmount(count))) && given !== readAmount(count))
+    return [guessed(action, `quantity_change: ${given} — это на каждого, а всего их ${count}`)];
   const held = Number(item?.quantity ?? 0);
   // «Привезли глину» is no kilogram of it, «взяла кило дрожжей» is one.
   const isPiece = !item || !isMeasuredUnit(item.unit?.trim() || 'шт') || says(text, SAID_UNIT);
@@ -100,7 +104,7 @@ function countOf(given: number, item: Asset | undefined, said: Said, now: readon
   if (now.length === 0 && part > 0) return part;
   // «Группе 4 выдали рацию»
   const isUnsaid = now.length === 0 && !amountsIn(`${said.earlier} ${said.text}`).includes(given);
-  if (isUnsaid && item && text.split(' ').some((word) => isSaidAsOne(word, item))) return 1;
+  if (isUnsaid && item && text.split(/[^а-яё-]+/i).some((word) => isSaidAsOne(word, item))) return 1;
   // «Пришло 6» as the 17 that there are now
   const moved = now.find((amount) => [held + amount, held - amount].includes(given));
   if (moved && !follows(given, now) && !isCounted(text)) return moved;

@@ -27,8 +27,15 @@ export const BORDER = /(?=,\s|;\s|\.\s+[А-ЯЁ]|\s(?:и|а|но|плюс)\s)/;
 /** Thousands of names are compared with each part, and a longer text is a list or a letter. */
 const MOST_PARTS = 20;
 
+/** «Полотенца, 6 штук, и халат»: a number with its unit alone counts what stands before it. */
+const ONLY_COUNT = russian`^, ${AMOUNT} ?${UNIT_WORD}$`;
+
 export function partsOf(text: string, names: readonly string[]): Part[] {
-  const parts = text.split(BORDER, MOST_PARTS + 1);
+  const parts: string[] = [];
+  for (const part of text.split(BORDER, MOST_PARTS + 1)) {
+    if (parts.length > 0 && says(numeralsToDigits(part), ONLY_COUNT)) parts.push(parts.pop() + part);
+    else parts.push(part);
+  }
   const isRead = parts.length > 1 && parts.length <= MOST_PARTS;
   return isRead ? parts.map((words) => ({ words, names: namedBest(words, names) })) : [{ words: text, names: [] }];
 }

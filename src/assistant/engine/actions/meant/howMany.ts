@@ -37,11 +37,15 @@ const isPlural = (word: string): boolean => /[ыи]$/i.test(word);
 export function saysSeveral(text: string, { name, unit }: Asset): boolean {
   const words = text.split(/[^а-яё-]+/i);
   const [noun] = name.split(' ');
-  const isOf = (word: string) => says(word, OF) || unitOfWord(word) !== null || names(word, unit?.trim() ?? '');
+  const isOf = (word = '') => says(word, OF) || unitOfWord(word) !== null || names(word, unit?.trim() ?? '');
   return (
     !isMeasuredUnit(unit?.trim() || 'шт') &&
     !says(noun, ONLY_PLURAL) &&
-    words.some((word, at) => isPlural(word) && names(word, noun) && !words.slice(Math.max(0, at - 2), at).some(isOf))
+    words.some(
+      (word, at) => isPlural(word) && names(word, noun) && !isOf(words[at - (says(words[at - 1], ADJECTIVE) ? 2 : 1)]),
+    )
   );
 }
-const OF = russian`^(?:у|от|из|со?|без|для|до|после|ведр[оа]|канистр[ау]|ящик|пакет|тюбик|бочка|флакон|лист|кус(?:ок|очек)|моток|катушка|связка|[а-яё]{1,12}[бвгджзклмнпрстфхцчшщ]ку)$`;
+const ADJECTIVE = russian`(?:ой|ей|ых|их)$`;
+/** «Тюбик краски» and «баночку глазури», but «взял краски» */
+const OF = russian`^(?:у|от|из|со?|без|для|до|после|[а-яё]{2,12}[бвгджзкнпрстцчшщ](?:к[ау])?|ведр[оа]|канистр[ау])$`;

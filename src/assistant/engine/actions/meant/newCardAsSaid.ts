@@ -1,4 +1,5 @@
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
+import { wordStem } from '../../../../core/text/matchNames.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian } from '../../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
@@ -19,7 +20,7 @@ export function newCardAsSaid(
   const { quantity: given } = action.payload;
   const { plain, amount, unit: written } = name.match(COUNTED_NAME)?.groups ?? {};
   const counted = readAmount(amount);
-  const isCount = (unitOfWord(written) ?? written) === (unitOfWord(unit) ?? unit);
+  const isCount = wordStem(written ?? '') === wordStem(unit) || (unitOfWord(written) ?? '') === unitOfWord(unit);
   if (counted && isCount && (!given || given === counted))
     return { ...action, payload: { ...action.payload, name: plain, quantity: counted } };
   if (given) return action;

@@ -16,7 +16,9 @@ function isOneOf(word: string, name: string): boolean {
   const own = normalizeText(name)
     .split(' ')
     .find((one) => wordStem(one) === wordStem(said));
-  return own !== undefined && (own === said ? /(?:[^аяиыуюе]|[^иы]е)$/.test(own) : /[ую]$/.test(said));
+  // «3 фбс»
+  if (!own || !/[аеиоуыэюя]/.test(own)) return false;
+  return own === said ? /(?:[^аяиыуюе]|[^иы]е)$/.test(own) : /[ую]$/.test(said);
 }
 
 /** «Щепу» of what is kept in sacks is no sack of it, «мешок щепы» is one. */
@@ -28,16 +30,18 @@ export const isSaidAsOne = (word: string, { name, unit }: Named): boolean => {
 /** Ties a number to its word: `saidAmounts` takes both for one name, and whoever reads the text sees no difference. */
 export const TIE = '\u2007';
 
-/** «Группе 4 » */
-const BEHIND_NOUN = /([а-яё]{3,20}) (\d{1,3})(?![\d.,-]*\d)(?=(.{0,40}))/gi;
+/** «Группе 4 », «в 205», «на 3 этаж» */
+const PREPOSITION = russian`^(?:во?|ко?|до|на|для)$`;
+const BEHIND_NOUN = /([а-яё]{1,20}) (?:№ ?)?(\d{1,3})(?![\d.,-]*\d)(?=(.{0,40}))/gi;
 /** «В 9 палату», but «9 палат» */
 const BEFORE_NOUN = /(^|\s)(\d{1,3}) ([а-яё]{3,20}[ую](?![а-яё]))/gi;
 /** Behind these a number counts things. */
 export const WHEN = '(?:сегодня|вчера|завтра|утром|днем|вечером|ночью|потом|затем|позже)';
-const NO_NOUN = russian`^(?:${WHEN}|еще|всего|все[хм]?|около|ровно|только|примерно|почти|уже|итого|для|под|через|минус|плюс|раза?|[а-яё]{2,20}(?:л[аио]?|с[яь]|ть|ти|й|йте))$`;
+const NO_NOUN = russian`^(?:${WHEN}|еще|всего|все[хм]?|около|ровно|только|примерно|почти|уже|итого|под|через|минус|плюс|раза?|[а-яё]{1,2}|[а-яё]{2,20}(?:л[аио]?|с[яь]|ть|ти|[аеуюя]й|йте))$`;
+const MONEY_OR_EACH = russian`^ ?(?:₽|р\>|руб|тыс|косар)|\<по \d`;
 /** «Ольхи 10 мешков, бука 5» lists things. */
-const TELLS = russian`\<[а-яё]{2,20}(?:л[аио]?|с[ья]|ть|ти|ь|й|йте|ьте)\>`;
-const NO_THING = russian`^ ?(?:$|[,.;:!?)]|(?:[а-яё]{1,3}|[а-яё]{2,20}(?:л[аио]?|ть|ти|й|йте))\>)`;
+const TELLS = russian`\<[а-яё]{2,20}(?:л[аио]?|с[ья]|ть|ти|ь|й|йте|ьте|[иуюя]т)\>`;
+const NO_THING = russian`^ ?(?:$|[,.;:!?)]|(?:[а-яё]{1,3}|[а-яё]{2,20}(?:л[аио]?|ть|ти|й|йте|[иуюя]т))\>)`;
 
 /**
  * A number that only says which group or route it was, tied to that word: in «группе 4 выдали рацию» it counts nothing.
@@ -60,15 +64,16 @@ export function tiedToNames(said: string, items: readonly Named[]): string {
       .replace(BEHIND_NOUN, (found, noun, number, behind) => {
         const next = behind.match(/^ ([а-яё]+)/i)?.[1] ?? '';
         // «4 укулеле» are as many.
-        const isFree =
-          (isOne(next) && !/[ео]$/.test(next)) || (!isGoods(next) && !unitOfWord(next) && says(behind, NO_THING));
-        return number !== '1' && isNoun(noun) && isFree ? noun + TIE + number : found;
+        const isOther = !isGoods(next) && !unitOfWord(next);
+        const isFree = (isOne(next) && !/[ео]$/.test(next)) || (isOther && says(behind, NO_THING));
+        const isName = says(noun, PREPOSITION) ? isOther && !says(behind, MONEY_OR_EACH) : isNoun(noun) && isFree;
+        return number !== '1' && isName ? noun + TIE + number : found;
       })
       .replace(BEFORE_NOUN, (found, before, number, noun) =>
         number !== '1' && isNoun(noun) ? before + noun + TIE + number : found,
       );
   const read = text
-    .split(/(?=[,.;:!?])/)
+    .split(/(?=[,.;:!?](?!\d))/)
     .map((part) => (says(part, TELLS) ? tied(part) : part))
     .join('');
   return read === text ? said : read;

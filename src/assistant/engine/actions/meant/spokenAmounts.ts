@@ -34,12 +34,18 @@ export function saidAmounts(text: string): number[] {
   return [...amounts.filter((amount) => amount !== null), ...inWords];
 }
 
-/** Days, shares, and what is denied: «не 5, а 8» */
-const NO_AMOUNT = russian`\<(?:${DAY_PHRASE})|\<не ${AMOUNT}|\<${amountPattern('share')} ?(?:%|процент)`;
+/** Days, shares, and what is denied: «не 5, а 8», «вместо 5» */
+const NO_AMOUNT = russian`\<(?:${DAY_PHRASE})|\<(?:не|вместо) ${AMOUNT}|\<${amountPattern('share')} ?(?:%|процент)`;
+
+/** «5 из 20» are 5. */
+const OUT_OF = russian`\<из ${AMOUNT}`;
 
 /** The amounts of goods and money in the user's words. */
-export const amountsIn = (text: string): number[] =>
-  saidAmounts(replaceAllMatches(numeralsToDigits(text), NO_AMOUNT, ' '));
+export function amountsIn(text: string): number[] {
+  const said = replaceAllMatches(numeralsToDigits(text), NO_AMOUNT, ' ');
+  const parts = saidAmounts(replaceAllMatches(said, OUT_OF, ' '));
+  return parts.length > 0 ? parts : saidAmounts(said);
+}
 
 /** «100 утром, и вечером ещё 100» are two. */
 export const timesSaid = (amount: unknown, text: string): number =>

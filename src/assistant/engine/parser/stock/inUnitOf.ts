@@ -21,7 +21,7 @@ const CONVERTED: Record<string, Record<string, number>> = {
 
 const counted = (amount: number, unit: string): string => ` ${String(roundQuantity(amount)).replace('.', ',')} ${unit}`;
 
-const IN_PACK = String.raw`(?:внутри|кажд[а-яё]{2,3}|во? (?:кажд[а-яё]{2}|одн[а-яё]{2}|н(?:ей|ем|их)|\k<begin>[а-яё]{0,10}))`;
+const IN_PACK = String.raw`(?:внутри|кажд[а-яё]{2,3}|(?:во?|на) (?:кажд[а-яё]{2}|одн[а-яё]{2}|н(?:ей|ем|их)|\k<begin>[а-яё]{0,10}))`;
 /** «2 мешка по 25», «5 коробок, в каждой 12», «6 лотков по 30 в лотке» */
 const PACKED = russian`\<${amountPattern('packs')} (?<pack>(?<begin>[а-яё]{3})[а-яё]{0,10})(?: [а-яё]{3,20}){0,2}(?: ?[,:(–—])? (?:по|(?:а )?(?<inside>${IN_PACK})(?: по| на)?) (?:${amountPattern('each')} ?)?(?<unit>${ANY_UNIT})?(?! ?(?:₽|р\>|руб))(?<within> ?${IN_PACK})?(?<thing> ?[а-яё]{3,20})?`;
 /** «По 2 блокнота 12 ученикам» */
@@ -32,11 +32,16 @@ const HOLDS_PIECES = russian`^(?:пач|упак|короб|ящик|блок|п
 /** No pack holds more kilograms or litres: it is a price. */
 const LARGEST_PACK = 200;
 
+const SIZE = /\d+(?:[.,]\d+)?/g;
+const isSizeOf = ({ name }: Kept, amount: number): boolean =>
+  name?.match(SIZE)?.map(readAmount).includes(amount) ?? false;
+
 type Kept = Pick<Asset, 'unit'> & Partial<Pick<Asset, 'name'>>;
 
-/** «Пачек» of what is kept in «пачка», or of «Пачки чая» */
+/** «Пачек» of what is kept in «пачка» or «упак.», or of «Пачки чая» */
 const isCountedBy = (word: string, { unit, name = '' }: Kept): boolean =>
   [wordStem(unit ?? ''), nameStems(name).split(' ', 1)[0]].includes(wordStem(word)) ||
+  (unitOfWord(unit ?? '') === 'упак.' && says(word, HOLDS_PIECES)) ||
   (![null, 'шт'].includes(unitOfWord(word)) && unitOfWord(word) === unitOfWord(unit ?? ''));
 
 /** What the card counts: «2 мешка по 25» are 50 kilograms and 2 sacks, «2 упаковки по 24» are 48 bottles. */
@@ -45,19 +50,19 @@ const unpacked = (text: string, card: Kept, kept: string): string =>
     const { packs, pack = '', each, unit = '', inside, within = inside, thing = '' } = groups;
     const size = readAmount(each) ?? (unit ? 1 : 0);
     // «Банок по 3 литра» where the card says so, too
-    if (!size || card.name?.match(SIZE)?.map(readAmount).includes(size)) return found;
+    if (!size || isSizeOf(card, size)) return found;
     const count = Number(readAmount(packs));
     const behind = thing && ` ${thing.trim()}`;
     const isGiven = says(pack, RECEIVERS);
     const inUnit = anyUnitOfWord(unit);
     const isKept = inUnit === null || inUnit === kept || CONVERTED[inUnit]?.[kept] !== undefined;
-    // «По 25 пакетиков» of tea: what is inside is no piece of it.
+    // «По 25 пакетиков» of tea, and «по 20 пакетов» of milk: nobody knows whether that is a piece of it.
     const isOther = !inUnit && says(thing, THING) && !isCountedBy(thing.trim(), card);
-    if (!isGiven && (!isKept || isOther || isCountedBy(pack, card))) return counted(count, kept) + behind;
+    if (!isGiven && (!isKept || isCountedBy(pack, card))) return counted(count, kept) + behind;
+    if (isOther && !isGiven) return found;
     const isInside = isMeasured(kept) ? size <= LARGEST_PACK : within || says(pack, HOLDS_PIECES);
     return isKept && (isGiven || inUnit || isInside) ? counted(count * size, inUnit ?? kept) + behind : found;
   });
-const SIZE = /\d+(?:[.,]\d+)?/g;
 const THING = russian`^ ?(?!во?\>|на\>|из\>|для\>)[а-яё]`;
 
 /** The sentence with its amounts in the unit that the card is kept in: «800 грамм» as «0,8 кг». */
@@ -69,6 +74,6 @@ export function inUnitOf(text: string, card: Kept): string {
     const spoken = spokenUnit(found);
     const factor = spoken && spoken !== kept ? CONVERTED[spoken]?.[kept] : undefined;
     const amount = readAmount(groups.amount);
-    return factor && amount ? counted(amount * factor, kept) : found;
+    return factor && amount && !isSizeOf(card, amount) ? counted(amount * factor, kept) : found;
   });
 }
