@@ -15,7 +15,7 @@ import { leftToDo } from './leftToDo.ts';
 import { leftUndone } from './leftUndone.ts';
 import { messageToPeople } from './messageToPeople.ts';
 import { meansOpenTask, ONLY_OPEN_TASK, type OpenTask } from './openTask.ts';
-import { documentsAsSuch, offerCorrected } from './otherCalls.ts';
+import { documentsAsSuch, offerCorrected, shelvesAsSuch } from './otherCalls.ts';
 import { packEdits } from './packEdits.ts';
 import { withoutUnprovenEnds } from './provenEnds.ts';
 import { asPeopleRead, type SpokenRecords, withRecordIds } from './recordIds.ts';
@@ -67,7 +67,8 @@ export async function readAnswer(
   const read = once
     .flatMap((call) => oneByOne(call, offered))
     .flatMap((call) => askedApart(call, records))
-    .map((call) => offerCorrected(documentsAsSuch(call, numbers, records), conversation.asked.history))
+    .map((call) => shelvesAsSuch(documentsAsSuch(call, numbers, records), numbers, records))
+    .map((call) => offerCorrected(call, conversation.asked.history))
     .map(({ type, given }) => readModelAction(type, given, offered, { timeZone, said, withIds }));
   const sound = takeHints(read.flatMap(({ action, problems }) => (action && problems.length === 0 ? [action] : [])));
   const { text, ...filled } = withTextBeside(sound.actions, asPeopleRead(written, numbers, spoken), said);

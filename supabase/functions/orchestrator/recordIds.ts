@@ -9,6 +9,8 @@ import {
   saysExactly,
   saysHalf,
 } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { wordsOfThings } from '../../../src/assistant/engine/actions/meant/peopleNamed.ts';
+import { shelfCalled } from '../../../src/assistant/engine/actions/meant/shelves.ts';
 import { listenToTitles } from '../../../src/assistant/engine/actions/meant/titlesHeard.ts';
 import { RENAMES } from '../../../src/assistant/engine/actions/meant/withoutUnsaid.ts';
 import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
@@ -68,7 +70,7 @@ export function withRecordIds(given: ProposedAction, numbers: RecordNumbers, rec
       Object.entries(fields).map(([field, value]) => {
         if (NAMES.test(field) && typeof value === 'string') {
           const named = withNames(value, numbers, records);
-          if (field === 'section_name') return [field, nameOfShelf(named, records)];
+          if (field === 'section_name') return [field, shelfCalled(named, records.sections)?.name ?? named];
           return [field, NAMES_PEOPLE.test(field) ? wholeNames(named, records) : named];
         }
         if (!Object.hasOwn(kinds, field) || !value) return [field, value];
@@ -240,15 +242,6 @@ function findId(written: string, kind: RecordKind, numbers: RecordNumbers, recor
 const correctedBy = ({ said, events }: SpokenRecords): string | undefined =>
   wordsInstead(said, '') === null ? undefined : events[0]?.id;
 
-/** «На кухне» lies what is on the shelf «Кухня», and «у Руслана в машине» what is in the «Машина Руслана». */
-function nameOfShelf(place: string, { sections }: SpokenRecords): string {
-  // «р1 Кухня»
-  const bare = place.replace(/^(?:на|во?|из|со?|\p{L}\d{1,5}) /iu, '');
-  const named = sections.filter(({ name }) => saysAll(place, name));
-  const shelf = findSection(sections, place) ?? findSection(sections, bare) ?? (named.length === 1 ? named[0] : null);
-  return shelf?.name ?? place;
-}
-
 const SHOWN = 5;
 
 const IT = russian`\<(?:ее|его|их|эт[уи])\>`;
@@ -267,13 +260,15 @@ function recordMeant(
   const chosen = rows.find((row) => row.id === id);
   // «Ой, из кассы» names where a movement belongs, and not the movement.
   if (chosen ? kind === 'inventory_events' : UUID_PATTERN.test(id)) return { meant: id };
+  const names = records.people.map(({ full_name }) => full_name);
+  const said = chosen?.kind === 'goods' ? wordsOfThings(records.said, names, rows) : records.said;
   const hear = kind === 'tasks' ? listenToTitles : (text: string, listen = listenTo) => listen(text);
-  const own = chosen ? hear(records.said)(chosen.name) : [];
+  const own = chosen ? hear(said)(chosen.name) : [];
   // What somebody has spoken of before gives way only to a name that was really said.
   const isSpokenOf = chosen && hear(records.heard)(chosen.name).length > own.length;
   // «Перекинь её Николаю, Игорь нужен на Садовой»
-  if (isSpokenOf && own.length === 0 && says(records.said, IT)) return { meant: id };
-  const heard = hear(records.said, isSpokenOf ? listenExactly : listenTo);
+  if (isSpokenOf && own.length === 0 && says(said, IT)) return { meant: id };
+  const heard = hear(said, isSpokenOf ? listenExactly : listenTo);
   const others = new Set(
     rows.filter((row) => row !== chosen && records.called.has(row.id)).flatMap((row) => heard(row.name)),
   );
@@ -293,9 +288,9 @@ function recordMeant(
   // two like tasks one word tells which is meant: «казанских встретил».
   const isNamed =
     best &&
-    ((kind === 'tasks' && !isSpokenOf && (own.length > 0 || listenExactly(records.said)(best.name).length > 0)) ||
-      saysExactly(records.said, best.name) ||
-      (own.length === 0 && saysHalf(records.said, best.name)));
+    ((kind === 'tasks' && !isSpokenOf && (own.length > 0 || listenExactly(said)(best.name).length > 0)) ||
+      saysExactly(said, best.name) ||
+      (own.length === 0 && saysHalf(said, best.name)));
   const isMeant = best && best.words.length > (next?.words.length ?? 0) && (!chosen || isNamed);
   return { meant: isMeant ? best.id : id, hint };
 }

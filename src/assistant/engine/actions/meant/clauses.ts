@@ -85,8 +85,9 @@ function clausesOf(parts: readonly Part[]): Part[][] {
   return clauses;
 }
 
-/** «Соли» and «мыла» are no verbs. */
-const hasVerb = (part: Part): boolean => tellsOfDeed(withoutGoods(part, true));
+/** «Соли» and «мыла» are no verbs, and «мы им» and «они нам» need none. */
+const hasVerb = (part: Part): boolean => says(part.words, SIDES) || tellsOfDeed(withoutGoods(part, true));
+const SIDES = russian`\<(?:мы|нам)\>`;
 
 const COUNTED = russian`\<(?<each>по )?${AMOUNT}(?: ?${UNIT_WORD})?`;
 

@@ -3,13 +3,14 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { ONLY_BY_HAND } from '../../orchestrator/questionFor.ts';
 import { changedFields } from '../../orchestrator/readFields.ts';
-import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { balanceAsMovement, TOTAL_OR_MOVEMENT } from './balanceAsMovement.ts';
 import { guessed, isDoubt, joined, type Outcome } from './doubt.ts';
+import { WHOLE } from './howMany.ts';
 import { type HeardRecords, heardOf, type KnownRecords, type KnownStock } from './knownRecords.ts';
 import { saidMore } from './moreOfTheSame.ts';
 import { placesOf } from './places.ts';
-import { amountsFor, amountsIn } from './spokenAmounts.ts';
+import { amountsFor, amountsIn, names } from './spokenAmounts.ts';
 import { type Direction, isCounted, isRecounted, MOVE, spokenChange, spokenDirection } from './spokenMovement.ts';
 import { taskInsteadOf } from './taskOrMovement.ts';
 
@@ -21,11 +22,16 @@ export function editAsMovement(action: ProposedAction, stock: KnownRecords & { i
   const { quantity, ...edited } = action.payload;
   const card = assets.find(({ id }) => id === (edited.id ?? edited.entity_id));
   if (!card) return [action];
-  if (typeof quantity !== 'number') return taskInsteadOf(action, card, stock) ?? [action];
+  // «Верёвку я в подвал убрала» as none of it that is left
+  const isFiller = quantity === 0 && placesIt(edited) && !says(text, NONE_LEFT) && !says(text, WHOLE);
+  if (typeof quantity !== 'number' || isFiller) {
+    const edit = { ...action, payload: edited };
+    return taskInsteadOf(edit, card, stock) ?? partMoved(edit, card, text) ?? [edit];
+  }
   if (says(text, MINIMUM))
     return { ask: ONLY_BY_HAND, hint: 'минимум меняет только сам человек, в карточке: скажи об этом' };
-  const names = edited.name ? [card, { name: String(edited.name) }] : [card];
-  const isSize = amountsFor(text, names, undefined).length === 0 && amountsIn(text).includes(quantity);
+  const named = edited.name ? [card, { name: String(edited.name) }] : [card];
+  const isSize = amountsFor(text, named, undefined).length === 0 && amountsIn(text).includes(quantity);
   // «Десятиметровые кабели теперь в зале»
   if (isSize && changedFields(edited).length > 0) return [{ ...action, payload: edited }];
   return isMoneyAccount(card)
@@ -82,11 +88,17 @@ function changeNamed(action: ProposedAction, card: Asset, stock: KnownStock): Ou
   };
 }
 
-/** A part that goes to another shelf is no new total of all. */
+const placesIt = ({ section_id, section_name }: ActionPayload): boolean => Boolean(section_id || section_name);
+
+/** «Две банки переставила в цех» as the shelf of all that there are, or as their new total */
 function partMoved({ payload }: ProposedAction, card: Asset, text: string): Outcome | null {
-  const isPart =
-    Number(payload.quantity) < Number(card.quantity) && Boolean(payload.section_id || payload.section_name);
-  return isPart && !isCounted(text) ? { ask: `«${card.name}»: перенести всё или только часть?` } : null;
+  const words = text.split(/\s+/);
+  const noun = words.findIndex((word) => names(word, card.name));
+  // «Термосы в кабинет 3» counts none.
+  const [counted] = amountsFor(words.slice(Math.max(0, noun - 2), noun + 1).join(' '), [card], undefined);
+  const amount = Number(payload.quantity ?? counted ?? card.quantity);
+  const isPart = placesIt(payload) && amount < Number(card.quantity) && !isCounted(text);
+  return isPart ? { ask: `«${card.name}»: перенести всё или только часть?` } : null;
 }
 
 const NONE_LEFT = russian`\<(?:нету?\>|(?:за)?конч(?:ил|ен)|не осталось|н[оу]л[ьяюе]|обнул|пуст)`;

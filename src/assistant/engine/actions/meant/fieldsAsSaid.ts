@@ -12,6 +12,7 @@ import { peopleAsSaid } from './peopleAsSaid.ts';
 import { peopleNamed } from './peopleNamed.ts';
 import { recordAsMoney } from './recordAsMoney.ts';
 import { ordersOther } from './sameWork.ts';
+import { withShelfTold } from './shelves.ts';
 import { MOVE } from './spokenMovement.ts';
 import { sumAsMoney } from './sumAsMoney.ts';
 import { OTHER_WORK } from './taskAsSaid.ts';
@@ -37,7 +38,7 @@ export function fieldsAsSaid(
     isOnlyCall,
     timeZone,
   } = records;
-  const action = newAsOrdered(called, text);
+  const action = withShelfTold(newAsOrdered(called, text), records);
   const money = action.type === MOVE ? sumAsMoney(action, records, proposed) : recordAsMoney(action, records);
   if (isDoubt(money) || money[0] !== action) return [money];
   const known = tasks.find(({ id }) => id === action.payload.id);

@@ -5,8 +5,8 @@ import { isDoubt, type Outcome } from './doubt.ts';
 import type { HeardRecords } from './knownRecords.ts';
 import { moneyAsMeant } from './moneyAsMeant.ts';
 import { isIncoming, movementAsSaid } from './movementAsSaid.ts';
-import { amountsFor, amountsIn } from './spokenAmounts.ts';
-import { isDenied, MOVE } from './spokenMovement.ts';
+import { amountsFor, amountsIn, withoutName } from './spokenAmounts.ts';
+import { isDenied, MOVE, onlyStays } from './spokenMovement.ts';
 import { taskInsteadOf } from './taskOrMovement.ts';
 import { uncounted } from './withoutNumber.ts';
 
@@ -33,7 +33,12 @@ export function movedAsSaid(action: ProposedAction, stock: HeardRecords, message
   const moves = betweenShelves(movement, stock).map((payload) => ({ ...money, payload }));
   const shelf = moves.length === 1 ? shelfOfAll(movement, stock) : null;
   if (!shelf) return moves;
-  return [...moves, { ...action, type: 'UPDATE_ASSET_DRAFT', payload: { id: movement.asset_id, section_id: shelf } }];
+  const named = [card, ...stock.sections].map((one) => one?.name).join(' ');
+  const isCorrected = onlyStays(withoutName(text, named));
+  return [
+    ...(isCorrected ? [] : moves),
+    { ...action, type: 'UPDATE_ASSET_DRAFT', payload: { id: movement.asset_id, section_id: shelf } },
+  ];
 }
 
 /** With goods and money going both ways, nobody can say which verb belongs to which. */

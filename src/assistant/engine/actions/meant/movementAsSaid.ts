@@ -1,7 +1,7 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
-import { findSection } from '../../../../core/warehouse/findAssets.ts';
+import { findSection, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { unitOfWord } from '../../parser/stock/units.ts';
@@ -11,6 +11,7 @@ import { isSpokenAbout, peopleNamed } from './peopleNamed.ts';
 import { outsidePlace, placesOf, USED } from './places.ts';
 import { spokenMoney } from './spokenMoney.ts';
 import { type Direction, isLooselyTaken, saidDirections, tellsOfDeed } from './spokenMovement.ts';
+import { BROUGHT_BACK } from './toldOtherwise.ts';
 import { hasEarned } from './whoPays.ts';
 
 export const isIncoming = (type: unknown): boolean => type === 'received';
@@ -31,7 +32,12 @@ const BOUGHT = russian`\<(?:ку|заку|раску)пил`;
 /** «Дала бабушке таблетку», though a shelf is called so */
 const GAVE = russian`\<дал[аи]?\>`;
 
+const TO_US = russian`\<нам\>`;
+const FROM_THEM = russian`\<(?:у|от) (?:них|него|нее)\>`;
+const TO_THEM = russian`\<(?:им|ему|ей|туда)\>`;
+
 const EITHER_WAY = 'event_type: нам вернули — received, мы кому-то вернули — issued';
+const RETURNED_HERE = 'event_type: это нам вернули, received';
 const RECEIVER = russian`\<вернул[аи]? (?<receiver>[а-яё]{3,20}(?:[бвгджзклмнпрстфхцчшщ]ю|у|е|[ая]м))\>`;
 
 /** «Вернули поставщику 3 стула»: behind the verb stands who has got them. */
@@ -74,9 +80,14 @@ export function movementAsSaid(
     says(message, RETURNED) && spokenMoney({ ...stock, text: message }).sums.some(({ leaves }) => leaves);
   if (!isIncoming(event_type) && !isGivenBack && (isRefunded || says(stock.text, RETURNED_TO_US))) {
     const { source_location: _, target_location: __, ...returned } = movement;
-    return { ...returned, event_type: 'received', _to_confirm: true, _hint: 'event_type: это нам вернули, received' };
+    return { ...returned, event_type: 'received', _to_confirm: true, _hint: RETURNED_HERE };
   }
-  const told = saidDirections(stock.text);
+  const spoken = saidDirections(stock.text);
+  // «Соседи нам 6 литров масла», «взяли у них 2 бидона»
+  const isOurs =
+    (spoken.length === 0 && says(stock.text, TO_US)) ||
+    (says(stock.text, FROM_THEM) && (spoken.length === 0 || isLooselyTaken(stock.text)));
+  const told: Direction[] = isOurs ? ['received'] : spoken;
   const isReturned = isOneWay && place === '' && told.length === 0 && says(stock.text, RETURNED);
   if (event_type === 'issued' && isReturned)
     return { ...movement, ...placesOf('issued', card, movement, stock), _to_confirm: true, _hint: EITHER_WAY };
@@ -87,6 +98,11 @@ export function movementAsSaid(
   // «Выдай перчатки» and then «Феде» as an issue from Федя to the shelf where they lie
   if (event_type === 'issued' && isSwapped && saidDirections(`${stock.earlier} ${stock.text}`).includes('issued'))
     return { ...movement, ...placesOf('issued', card, { target_location: receiver }, stock) };
+  // «Вера сдала в цех 2 тачки» as an issue from Вера
+  const home = sectionNameById(stock.sections, card.section_id) ?? '';
+  const isBrought = says(stock.text, BROUGHT_BACK) || listenExactly(stock.text)(home).length > 0;
+  if (event_type === 'issued' && isSwapped && told.length === 0 && isBrought)
+    return { ...turned(movement, 'received'), _to_confirm: true, _hint: RETURNED_HERE };
   const isCarried = event_type === 'issued' && told.length === 0 && !says(stock.text, GAVE);
   // Goods that go to another shelf of ours have not left.
   if (isCarried && shelf && shelf.id !== card.section_id) return { ...movement, event_type: 'transferred' };
@@ -104,10 +120,12 @@ export function movementAsSaid(
   const heard = `${stock.earlier} ${message}`;
   const isUnproven = told.length === 0 && !says(heard, MADE) && !saidDirections(heard).some(isIncoming);
   if (isIncoming(event_type) && isUnproven) return { ...movement, _to_confirm: true, _hint: UNCLEAR };
+  // «Мы им 6 полотенец, они нам 2 куба дров»: of the wood nobody says that it has gone there.
+  const isElsewhere = listenTo(message)(place).length > 0 && listenTo(stock.text)(place).length === 0;
   // «Вика привезла» names who has brought the goods, and not where they went.
   const isBuyer = says(stock.text, BOUGHT) && !peopleNamed(message, stock.people ?? []).includes(place);
   const isGiver = isSpokenAbout(stock.text, place) && !isLooselyTaken(stock.text) && !isBuyer;
-  const leaves = place !== '' && !isGiver;
+  const leaves = place !== '' && !isGiver && !(isElsewhere && !says(stock.text, TO_THEM));
   if (isOpposite) {
     // Whoever says «привезли» of other goods means by «забрали» that these have left.
     const isTaken = !leaves && isLooselyTaken(stock.text) && !elsewhere.some(isIncoming);
@@ -116,10 +134,16 @@ export function movementAsSaid(
     const fitsPlace = isIncoming(event_type) ? isTaken : leaves;
     return { ...(fitsPlace ? movement : turned(movement, direction)), _to_confirm: true };
   }
+  const isPerson = peopleNamed(message, stock.people ?? []).includes(place);
+  const isDoer = isPerson && isSpokenAbout(stock.text, place);
+  const isOut = event_type === 'issued' || event_type === 'consumed';
+  // «Лида пролила 5 литров масла» as an issue to Лида, with the deed for its reason
+  const [deed] = trimText(movement.note).split(' ');
+  if (isOut && isDoer && told.length === 0 && tellsOfDeed(deed) && listenExactly(stock.text)(deed).length > 0)
+    return { ...turned(movement, 'written_off'), _to_confirm: true, _hint: UNCLEAR };
   // «Лопнули, выкинула» as an issue to «Мусор»
   // «Нина разбила 6 стаканов» names nobody who has got them.
-  const isReceived = peopleNamed(message, stock.people ?? []).includes(place) && !isSpokenAbout(stock.text, place);
-  const isOut = event_type === 'issued' || event_type === 'consumed';
+  const isReceived = isPerson && !isDoer;
   if (told.length === 1 && direction === 'written_off' && isOut && !isReceived) {
     return turned(movement, direction);
   }

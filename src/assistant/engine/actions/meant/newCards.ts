@@ -1,34 +1,48 @@
 import { isDebt } from '../../../../core/money/ledger.ts';
+import { itemStems, nameStems } from '../../../../core/text/matchNames.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
-import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { nameTakenReply } from '../../parser/stock/nameTaken.ts';
+import { unitOfWord } from '../../parser/stock/units.ts';
 import { EDIT, existingCards, isMadeBy, isMovement } from './cardCalls.ts';
 import { withCard } from './cardMeant.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import { listenTo } from './heard.ts';
-import type { KnownStock } from './knownRecords.ts';
+import type { KnownStock, KnownTask } from './knownRecords.ts';
 import { isNeeded, workFor } from './neededGoods.ts';
 import { isKind } from './otherKind.ts';
 import { saidAmounts } from './spokenAmounts.ts';
-import { isCounted, MOVE, saidDirections, spokenChange, spokenDirection, tellsOfDeed } from './spokenMovement.ts';
+import {
+  isCounted,
+  isLooselyTaken,
+  MOVE,
+  saidDirections,
+  spokenChange,
+  spokenDirection,
+  tellsOfDeed,
+} from './spokenMovement.ts';
 import { isStillToCome, ORDERED } from './stillToCome.ts';
+import { taskInsteadOf } from './taskOrMovement.ts';
 import { goodsIn, goodsLike, notYetHere } from './unknownGoods.ts';
 
 /** A "new" card that is there already: its movements go on that one, and a quantity that has come is a receipt. */
 export function existingInstead(
   action: ProposedAction,
   proposed: readonly ProposedAction[],
-  stock: KnownStock,
+  stock: KnownStock & { tasks?: readonly KnownTask[] },
+  /** With the people whom it names. */
+  message = stock.text,
 ): Outcome {
   const { name, quantity, asset_kind } = action.payload;
   const isMoney = asset_kind === 'cash' || asset_kind === 'debt';
   if (!isMoney && isNeeded(stock.text) && !says(stock.text, SPEAKS_OF_CARD))
-    return workFor(trimText(name), quantity, { ...stock, callTypes: proposed.map(({ type }) => type) });
+    return workFor(trimText(name), quantity, { ...stock, text: message, callTypes: proposed.map(({ type }) => type) });
   const isOrdered = says(stock.text, ORDERED) && saidDirections(stock.text).length === 0;
-  if (quantity && (isOrdered || isStillToCome(stock.text))) return notYetHere(trimText(name));
+  if (quantity && (isOrdered || isStillToCome(stock.text)))
+    return taskInsteadOf(action, { name: trimText(name) }, { tasks: [], ...stock }) ?? notYetHere(trimText(name));
   // «Конусов насчитала 34»
   const [counted, ...others] = isOnlyCounted(stock.text) ? findAssets(goodsIn(stock), trimText(name)) : [];
   if (quantity && counted && others.length === 0 && !says(stock.text, ORDERS_CARD))
@@ -73,10 +87,49 @@ function likeExisting(action: ProposedAction, proposed: readonly ProposedAction[
   }
   const isMoney = asset_kind === 'cash' || asset_kind === 'debt';
   if (isMoved || isMoney || says(stock.text, ORDERS_CARD)) return [action];
-  const like = named.length > 0 ? named : sameNoun(name, stock);
+  const isMore = says(stock.text, MORE);
+  const same = named.length > 0 ? named : sameNoun(name, stock);
+  const like = same.length > 0 || !isMore ? same : goodsIn(stock).filter((card) => soundsLike(card, action.payload));
   if (like.length === 0) return [action];
   const listed = like.map((card) => `${card.id} «${card.name}»`).join(', ');
-  return [guessed(action, `уже есть ${listed}. Если речь об этом, запиши движение, ${MOVE}`)];
+  const hint = `уже есть ${listed}. Если речь об этом, запиши движение, ${MOVE}`;
+  const [card, ...others] = like.filter((one) => same.length === 0 || isSameName(name, one));
+  const hasCome = isReceived || isLooselyTaken(stock.text);
+  if (!hasCome || !card || others.length > 0 || !(isMore || says(name, FOND))) return [guessed(action, hint)];
+  const movement = { event_type: 'received', quantity_change: quantity, asset_id: card.id, asset_name: card.name };
+  return [guessed({ ...action, type: MOVE, payload: movement }, hint)];
+}
+
+const MORE = russian`\<(?:еще|снова|опять|до(?:куп|вез|став))`;
+/** «Полотенчики», «сахарок», «верёвочка» */
+const FOND = russian`^[а-яё]{2,20}(?:ик|[оеи]чк|ушк|[ое]к|иц|еньк)[а-яё]{0,2}\>`;
+const FOND_ENDING = /^(?:ч?ик|[оеи]?ч?к|[ое]к|иц|ушк|еньк)?$/;
+
+/** «Пузырчатая плёночка» and «Плёнка пузырчатая» */
+function isSameName(name: string, card: Asset): boolean {
+  const isSameWord = (word: string) => (own: string) => {
+    const end = [...word].findIndex((letter, at) => letter !== own[at]);
+    const shared = end < 0 ? word.length : end;
+    return shared >= SHORTEST && FOND_ENDING.test(word.slice(shared)) && /^[кц]?$/.test(own.slice(shared));
+  };
+  const words = itemStems(card).split(' ');
+  return nameStems(name)
+    .split(' ')
+    .every((word) => words.some(isSameWord(word)));
+}
+
+const VOWELS = /[аеиоуыэюяьъй]/g;
+const SHORTEST = 3;
+
+/** «Селёдка» and «Сельдь», counted in one unit */
+function soundsLike(card: Asset, { name, unit = 'шт' }: ActionPayload): boolean {
+  const words = [itemStems(card), nameStems(trimText(name))].map((stems) => stems.split(' ')[0]);
+  const [short, long] = words
+    .map((word) => word.replace(VOWELS, ''))
+    .toSorted((one, other) => one.length - other.length);
+  const isAlike = words[0].slice(0, SHORTEST) === words[1].slice(0, SHORTEST) && long.startsWith(short);
+  const isSameUnit = unitOfWord(card.unit?.trim() || 'шт') === unitOfWord(String(unit));
+  return isSameUnit && isAlike && short.length >= SHORTEST;
 }
 
 /** «Куртки мужские» are another kind than «Куртки детские». */

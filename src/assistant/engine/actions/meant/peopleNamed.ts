@@ -3,7 +3,7 @@ import { isNameOf, nameMatchKey, peopleCalled } from '../../../../core/tasks/ass
 import { capitalize, normalizeText } from '../../../../core/text/normalizeText.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { BORDER } from './clauses.ts';
-import { listenTo } from './heard.ts';
+import { listenExactly, listenTo } from './heard.ts';
 
 const SELF = russian`\<(?:я|мне|меня|мной|мы|нам|сам[аи]?|себе|себя)\>`;
 
@@ -29,19 +29,38 @@ const CAPITAL = /[^.!?\s]\s+[А-ЯЁ]/;
 const itself = (name: string): string => name;
 const firstWord = (name: string): string => name.split(' ', 1)[0];
 
-/** Those of the people whom a text, or a part of it, names. What was typed in a hurry calls them «ксюша». */
-export function peopleNamed(part: string, people: readonly string[], text = part): string[] {
+/** Tells whom a word of this text means. What was typed in a hurry calls them «ксюша». */
+function listenForPeople(text: string, people: readonly string[]): (word: string) => string[] {
   const isPlain = !CAPITAL.test(text);
-  const named = wordsOf(replaceAllMatches(part, NOT_THEM, ' ')).flatMap((word) => {
+  return (word) => {
     if (/^[А-ЯЁ]/.test(word)) return peopleCalled(word, people, itself);
     return isPlain ? peopleCalled(word, people, firstWord) : [];
-  });
+  };
+}
+
+/** Those of the people whom a text, or a part of it, names. */
+export function peopleNamed(part: string, people: readonly string[], text = part): string[] {
+  const named = wordsOf(replaceAllMatches(part, NOT_THEM, ' ')).flatMap(listenForPeople(text, people));
   return people.filter((person) => named.includes(person));
 }
 
 /** «Данила» and «Кирилл» end as deeds do. */
 export const withoutPeople = (part: string, people: readonly string[], text = part): string =>
   part.replace(WORD, (word) => (peopleNamed(word, people, text).length > 0 ? '' : word));
+
+const FIRST_NAMES = [...new Set(SHORT_FORMS.map(([, name]) => name))];
+
+/**
+ * What a message says of things: «Света взяла лампочку» wants no «светодиодная» one. Where a thing is called after
+ * somebody, the name is its own.
+ */
+export function wordsOfThings(text: string, people: readonly string[], things: readonly { name: string }[]): string {
+  const called = listenForPeople(text, people);
+  const isName = (word: string) => /^[А-ЯЁ]/.test(word) && peopleCalled(word, FIRST_NAMES, itself).length > 0;
+  const isPerson = (word: string) => isName(word) || called(word).length > 0;
+  const isThing = (word: string) => things.some(({ name }) => listenExactly(word)(name).length > 0);
+  return text.replace(/[А-ЯЁа-яё]{2,20}/g, (word) => (isPerson(word) && !isThing(word) ? '' : word));
+}
 
 const wordsBeside = (title: string, text: string): string[] => {
   const heard = listenTo(title);

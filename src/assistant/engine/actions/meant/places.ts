@@ -7,6 +7,7 @@ import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import type { KnownStock } from './knownRecords.ts';
 import { peopleNamed } from './peopleNamed.ts';
 import { type Direction, hasTakenOneself, saidDirections } from './spokenMovement.ts';
+import { saysTheyDid } from './stillToCome.ts';
 
 const DESTINATIONS = [
   russian`(?:^| )(?:на|во?|для) (?<place>[^\d,.!?]{2,80})[.!]?$`,
@@ -32,7 +33,8 @@ function saidTarget(text: string): string {
   const words = place.split(' ');
   if (words.length > MOST_WORDS) return '';
   // «На костёр забрали», but «в торговый отдел»
-  const isVerb = words.length > 1 && saidDirections(words.at(-1) ?? '').length > 0;
+  const last = words.at(-1) ?? '';
+  const isVerb = words.length > 1 && (saidDirections(last).length > 0 || saysTheyDid(last));
   return words
     .slice(0, isVerb ? -1 : undefined)
     .map(asCalled)

@@ -1,11 +1,15 @@
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
+import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import { changedFields } from '../../orchestrator/readFields.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { guessed, isDoubt, joined, type Outcome } from './doubt.ts';
+import { saysAll } from './heard.ts';
 import type { HeardRecords, KnownStock } from './knownRecords.ts';
 import { SHELF } from './saidKind.ts';
+import { names } from './spokenAmounts.ts';
+import { STAYS, tellsOfDeed } from './spokenMovement.ts';
 
 const NEW_SHELF = russian`\<${SHELF}\>`;
 
@@ -15,6 +19,40 @@ export function withNewShelf(action: ProposedAction, { text, sections }: KnownSt
   const isNew = name && !findSection(sections, name) && says(text, NEW_SHELF);
   return isNew ? [{ ...action, type: 'CREATE_ASSET_SECTION_DRAFT', payload: { name } }, action] : [action];
 }
+
+/** «На кухне» lies what is on the shelf «Кухня», and «у Руслана в машине» what is in the «Машина Руслана». */
+export function shelfCalled(place: string, sections: KnownStock['sections']): AssetSection | null {
+  // «р1 Кухня»
+  const bare = place.replace(/^(?:на|во?|из|со?|\p{L}\d{1,5}) /iu, '');
+  const named = sections.filter(({ name }) => saysAll(place, name));
+  return findSection(sections, place) ?? findSection(sections, bare) ?? (named.length === 1 ? named[0] : null);
+}
+
+const WRITES_NOTE = russian`\<(?:описани|примечани|заметк|пометк)`;
+const AT_PLACE = russian`^(?:(?<before>[^,.;]{2,60}) )?(?<place>(?:на|во?) [^,.;]{2,40})[.!]?$`;
+
+/** «Генератор отвезли в гараж» as the note «отвезли в гараж»: where a thing lies is its shelf, and no text. */
+export function withShelfTold(action: ProposedAction, { text, assets, sections }: KnownStock): ProposedAction {
+  const { description, ...others } = action.payload;
+  const card = assets.find(({ id }) => id === others.id);
+  if (action.type !== 'UPDATE_ASSET_DRAFT' || !card || says(text, WRITES_NOTE) || isOfPart(text, card)) return action;
+  const note = trimText(description);
+  const { before = '', place = note } = note.match(AT_PLACE)?.groups ?? {};
+  const isOnlyPlace = before.split(' ').every((word) => !word || tellsWhere(word) || names(word, card.name));
+  const shelf = isOnlyPlace && place ? shelfCalled(place, sections) : null;
+  const given = others.section_id ?? others.section_name;
+  if (!shelf || (given && given !== shelf.id && given !== shelf.name)) return action;
+  return { ...action, payload: { section_name: shelf.name, ...others } };
+}
+
+/** «У станка чехол в подвале»: the machine itself is where it was. */
+function isOfPart(text: string, { name }: Asset): boolean {
+  const words = text.split(/\s+/);
+  return words.some((word, at) => OF.test(word) && words.slice(at + 1, at + 3).some((next) => names(next, name)));
+}
+const OF = /^(?:у|от|для|ко?)$/i;
+
+const tellsWhere = (word: string): boolean => says(word, STAYS) || tellsOfDeed(word);
 
 const SHELVES_SHOWN = 10;
 
@@ -27,12 +65,6 @@ export function onKnownShelves(outcome: Outcome, { sections, callTypes }: HeardR
 function onKnownShelf(action: ProposedAction, sections: KnownStock['sections']): Outcome {
   const { section_name, ...others } = action.payload;
   const name = trimText(section_name);
-  // «Бетономешалку перевезли на Заречную» as a note that says «Заречная»
-  const place = name || others.section_id ? null : findSection(sections, trimText(others.description));
-  if (action.type === 'UPDATE_ASSET_DRAFT' && place) {
-    const { description: _, ...rest } = others;
-    return [{ ...action, payload: { ...rest, section_name: place.name } }];
-  }
   if (action.type !== 'UPDATE_ASSET_DRAFT' || !name || others.section_id || findSection(sections, name))
     return [action];
   const known = sections.slice(0, SHELVES_SHOWN).map((shelf) => `«${shelf.name}»`);

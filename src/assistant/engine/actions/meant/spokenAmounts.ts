@@ -86,4 +86,11 @@ export function amountsFor(text: string, items: readonly Named[], booked: unknow
 
 export const names = (word = '', name: string): boolean => listenTo(word)(name).length > 0;
 
+/** What is said beside the name: «соли» and «мыла» are no verbs. */
+export const withoutName = (text: string, name: string): string =>
+  text
+    .split(' ')
+    .filter((word) => !names(word, name))
+    .join(' ');
+
 export const EACH = russian`\<по ${AMOUNT}`;

@@ -10,7 +10,7 @@ export type Direction = 'received' | 'issued' | 'written_off';
 const VERBS: [Direction, RegExp][] = [
   [
     'received',
-    russian`\<(?:при|за|под|до)ве(?:з|зл)[а-яё]{0,3}\>|\<поступ(?:и|ле)|\<при(?:нес|ехал|шл[оаи]\>|был|шел|няли)|\<(?:за|до|вы)?купил[аи]?\>|\<доставили|\<получили|\<приход\>|\<он[аи]? нам\>`,
+    russian`\<(?:при|за|под|до)ве(?:з|зл)[а-яё]{0,3}\>|\<поступ(?:и|ле)|\<при(?:нес|ехал|шл[оаи]\>|был|шел|няли)|\<(?:за|до|вы)?купил[аи]?\>|\<доставили|\<получили|\<приход\>`,
   ],
   [
     'written_off',
@@ -18,7 +18,7 @@ const VERBS: [Direction, RegExp][] = [
   ],
   [
     'issued',
-    russian`\<(?:из)?расходова|\<потрати|\<использова|\<истрати|\<(?:у|вы)шл[оаи]\>|\<выда(?:ва)?(?:л|й|н|ть)|\<(?:от|раз)да(?:ва)?(?:л|й)|\<(?:за|раз)?б(?:и)?ра(?:л|т)|\<взял|\<отгруз|\<увез(?:л[аи])?\>|\<уехал[ои]\>|\<прода(?:л[аи]?|н[аоы]?)\>|\<съел`,
+    russian`\<(?:из)?расходова|\<потрати|\<использова|\<истрати|\<(?:у|вы)шл[оаи]\>|\<выда(?:ва)?(?:л|й|н|ть)|\<(?:от|раз)да(?:ва)?(?:л|й)|\<(?:за|раз)?б(?:и)?ра(?:л|ть)|\<взял|\<отгруз|\<увез(?:л[аи])?\>|\<уехал[ои]\>|\<прода(?:л[аи]?|н[аоы]?)\>|\<съел`,
   ],
 ];
 const COUNTED = russian`\<стало (?!меньше|больше)|\<(?:пере|под|по|со)?счита(?:л|н)|\<насчитал[аи]?\>(?! еще)|\<переве(?:си|ша)л|\<инвентариз|\<(?:оста|оказа)(?:л[аои]с[ья]|лся|ется)\>|\<по факту\>|\<на самом деле\>`;
@@ -53,10 +53,19 @@ export const RETURNED = russian`\<(?:воз)?верну`;
 export const saidDirections = (text: string): Direction[] =>
   says(text, RETURNED) ? [] : VERBS.filter(([, verb]) => says(text, verb)).map(([direction]) => direction);
 
-const HAPPENED = russian`\<[а-яё]{3,20}л[аио]?(?:с[ья])?\>`;
+const HAPPENED = russian`\<(?:[а-яё]{3,20}л[аио]?(?:с[ья])?|дал[аи]?)\>`;
 
 /** Somebody has done something, or something has happened, whatever it was. */
 export const tellsOfDeed = (text: string): boolean => saidDirections(text).length > 0 || says(text, HAPPENED);
+
+/** Where something is and always was, or is only written down: «стоит», «лежала», «теперь», «записана». */
+export const STAYS = russian`^(?:леж(?:[иа]т|ал)|сто(?:[ия]т|ял)|вис(?:[ия]т|ел)|хран(?:[ия]т|ил)|наход(?:[ия]т|ил)|жив[еу]т|был[аио]?$|теперь|сейчас|уже|пока|снова|опять|всегда|обычно|там$|тут$|держ|запис|числ|(?:ис|по)прав|перепута|ошиб)`;
+
+/** «Стремянки записаны в офис, а лежат в боксе»: nobody has carried them. */
+export function onlyStays(text: string): boolean {
+  const words = text.split(/[^а-яё]+/i);
+  return words.some((word) => says(word, STAYS)) && !words.some((word) => tellsOfDeed(word) && !says(word, STAYS));
+}
 
 const DENIED = russian`\<не [а-яё]{3,20}`;
 
@@ -69,7 +78,7 @@ const LEFT = russian`\<(?:оста(?:л[аои]с[ья]|лся|ется)|ста�
 /** «Использовали 100, осталось 750»: what is there has not moved. */
 export const withoutBalances = (text: string): string => replaceAllMatches(numeralsToDigits(text), LEFT, ' ');
 
-const TAKEN = russian`\<(?:за)?бра(?:л|т)|\<взял`;
+const TAKEN = russian`\<(?:за)?бра(?:л|ть)|\<взял`;
 
 /** «Забрали 20 мешков»: from our store, or from the supplier's. */
 export const isLooselyTaken = (text: string): boolean => says(text, TAKEN);

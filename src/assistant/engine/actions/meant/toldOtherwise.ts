@@ -4,17 +4,19 @@ import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { firstMatch, replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import { saysCode } from '../../orchestrator/codeWords.ts';
+import { TAKES_AWAY } from '../../orchestrator/readFields.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { amountIn } from '../../parser/answers.ts';
 import { inUnitOf } from '../../parser/stock/inUnitOf.ts';
 import { unitOfAmount, unitOfWord, unitQuestion } from '../../parser/stock/units.ts';
 import { beginsTakingBack } from '../../parser/takesBack.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
+import { BORDER } from './clauses.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import { SAID_UNIT } from './howMany.ts';
 import { isNeeded, workFor } from './neededGoods.ts';
 import { amountsFor, amountsIn } from './spokenAmounts.ts';
-import { isRecounted, MOVE, saidDirections } from './spokenMovement.ts';
+import { isDenied, isRecounted, MOVE, saidDirections, tellsOfDeed } from './spokenMovement.ts';
 import { isStillToCome, ORDERED, stillToCome } from './stillToCome.ts';
 import { changesLast } from './stillToDo.ts';
 import { isOnlyPriced, owes } from './whoPays.ts';
@@ -84,9 +86,15 @@ export function toldOtherwise(action: ProposedAction, told: Told): Outcome | nul
   const isItself = unit !== null && unit === unitOfWord(card.name.split(' ')[0]);
   const inOtherUnit = !isMoneyAccount(card) && !isItself && unitQuestion(unit, card);
   if (inOtherUnit) return { ask: inOtherUnit };
-  if (!isRecounted(text) || saidDirections(text).length > 0 || others.length > 0) return null;
+  if (!countsAll(text, quantity) || saidDirections(text).length > 0 || others.length > 0) return null;
   const total = { id: card.id, quantity, ...(isMoneyAccount(card) && { _to_confirm: true }) };
   return [{ ...action, type: 'UPDATE_ASSET_DRAFT', payload: total }];
+}
+
+/** «Вернул 12 кронштейнов, остались лишние»: what has its own verb beside the number was not counted. */
+function countsAll(text: string, quantity: number): boolean {
+  const told = text.split(BORDER).find((part) => amountsIn(part).includes(quantity)) ?? '';
+  return isRecounted(text) && (isRecounted(told) || !tellsOfDeed(told));
 }
 
 /** «Ой, 20» and «не, отмени» after an issue of 10 change that one. */
@@ -101,7 +109,7 @@ function changeOfLast(
   if (!last || !event || before.length > 0) return null;
   const { event_type = last.payload.event_type, asset_id, target_location } = action.payload;
   const isSameWay = event_type === last.payload.event_type;
-  if (!isSameWay && card.id === event.asset_id && beginsTakingBack(text) && !says(text, BROUGHT_BACK)) {
+  if (!isSameWay && card.id === event.asset_id && isTakenBack(text, event_type)) {
     const hint = 'человек отменяет прошлую операцию, обратной не было';
     return [guessed({ ...action, type: 'DELETE_INVENTORY_EVENT_DRAFT', payload: { id: event.id } }, hint)];
   }
@@ -117,8 +125,14 @@ function changeOfLast(
   return [{ ...action, type: 'UPDATE_INVENTORY_EVENT_DRAFT', payload }];
 }
 
+/** «Убери запись, это он соседу вёз», «зря записала, он не брал», but not «убрали, отдали соседу» */
+const isTakenBack = (text: string, opposite: unknown): boolean =>
+  (beginsTakingBack(text) || says(text, TAKES_AWAY) || text.split(BORDER).some(isDenied)) &&
+  !(opposite === 'received' && says(text, BROUGHT_BACK)) &&
+  !saidDirections(text).some((direction) => direction === opposite);
+
 /** «Нет, он уже вернул 4» */
-const BROUGHT_BACK = russian`\<(?:верну|сдал|(?:привез|принес)(?:л|\>))`;
+export const BROUGHT_BACK = russian`\<(?:верну|сдал|(?:привез|принес)(?:л|\>))`;
 
 /** «Было 20, стало 14» */
 const BEFORE = russian`\<был[оаи]? ${AMOUNT}`;

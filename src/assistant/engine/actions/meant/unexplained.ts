@@ -15,6 +15,7 @@ import { isGivenTo, peopleGiven, peopleNamed, withoutPeople } from './peopleName
 import { INFINITIVE, tellsItsEnd } from './sameWork.ts';
 import { amountsFor, amountsIn, saidAmounts } from './spokenAmounts.ts';
 import { isRecounted, RETURNED, saidDirections, tellsOfDeed, withoutBalances } from './spokenMovement.ts';
+import { ONLY_PART } from './statusOfSome.ts';
 import { owes } from './whoPays.ts';
 import { saysWhen } from './withoutUnsaid.ts';
 
@@ -137,7 +138,7 @@ const stepAsText = ({ actions, text }: Whole): boolean =>
 
 const MISREAD: readonly [isIt: (whole: Whole) => boolean, hint: string][] = [
   [uncountedTotal, 'quantity — это сколько есть всего, а человек говорит о движении'],
-  [partAsState, 'речь только о части: запиши движение, CREATE_INVENTORY_EVENT_DRAFT'],
+  [partAsState, ONLY_PART],
   [repeatsTask, 'такая задача уже есть: измени её, UPDATE_TASK_DRAFT'],
   [deedAsTask, 'это уже сделано: запиши движение или закрой задачу, которая есть'],
   [changeAsNew, 'человек просит изменить то, что есть, а не завести новое'],

@@ -7,7 +7,6 @@ import { unitOfAmount, unitOfWord } from '../../parser/stock/units.ts';
 import { BORDER } from './clauses.ts';
 import { listenTo } from './heard.ts';
 import type { KnownStock } from './knownRecords.ts';
-import { peopleNamed } from './peopleNamed.ts';
 import { tellsOfDeed } from './spokenMovement.ts';
 
 const SMALL_WORD = /^(?:[авикосуя]|во|да|для|до|ещё|еще|за|из|ко|мне|мы|на|нам|не|от|по|со|там|у)$/;
@@ -44,7 +43,7 @@ export interface Kinds {
 export function kindsAsWell(
   card: Asset,
   moved: unknown,
-  { assets, text, earlier, people = [], moved: called = [] }: KnownStock,
+  { assets, text, earlier, moved: called = [] }: KnownStock,
 ): Kinds {
   const own = tellingWords(itemStems(card));
   const unit = unitOfAmount(numeralsToDigits(text), Number(moved));
@@ -69,11 +68,10 @@ export function kindsAsWell(
   if (!isNamed || [...parts, wordsSaid(earlier, moved)].some(isBest)) return NONE;
 
   const all = parts.flat();
-  const isPerson = (word: string) => peopleNamed(word, people).length > 0;
   // «4 футболки, чёрные»
   const alike = rivals.filter((item) => [said, all].every((words) => named(words, item) >= named(words, card)));
   const better = rivals.filter((item) => named(said, item) > named(said, card));
-  // Verbs and people are known by whole words, and not by stems.
+  // Verbs are known by whole words, and not by stems.
   const written = new Map(
     normalizeForMatch(numeralsToDigits(text))
       .split(' ')
@@ -81,14 +79,7 @@ export function kindsAsWell(
   );
   const isUsual = (stem?: string) => {
     const word = written.get(stem ?? '') ?? '';
-    return (
-      !word ||
-      ANY_KIND.test(word) ||
-      own.includes(stem ?? '') ||
-      unitOfWord(word) !== null ||
-      tellsOfDeed(word) ||
-      isPerson(word)
-    );
+    return !word || ANY_KIND.test(word) || own.includes(stem ?? '') || unitOfWord(word) !== null || tellsOfDeed(word);
   };
   const isBeside = said.some((word, at) => own.includes(word) && ![said[at - 1], said[at + 1]].every(isUsual));
   // «Дай Олегу шприцы», «двойки»

@@ -61,7 +61,7 @@ const withoutWritten = (heard: string, text: string, written: unknown): string =
       )
     : heard;
 
-export const RENAMES = russian`\<(?:пере)?(?:имен|назов|назыв|назва)`;
+export const RENAMES = russian`\<(?:пере)?(?:имен|имя\>|назов|назыв|назва)`;
 
 const textOf = (html: unknown): string => String(html).replace(/<[^<>]*>/g, ' ');
 
@@ -77,6 +77,11 @@ const UNDER_WAY = '(?:на(?:чн|ча)|приостан|пауз|работ|д�
 const STATE = russian`\<(?:${UNDER_WAY}|закр|законч|заверш|выполн|готов|отлож|[а-яё]{2,20}(?:л[аио]?|н[аоы]|ыт[аоы]?)\>)`;
 const STANDS = russian`\<${UNDER_WAY}`;
 const CATEGORY = russian`\<(?:категори|инструмент|материал|оборудовани|расходник)`;
+
+/** What stands as the status of an item whose place is told. */
+const FILLED: readonly unknown[] = ['available', 'in_use', 'unavailable'];
+/** «Отметь, что он в работе» */
+const MARKS = russian`\<(?:(?:от|по)меть|статус|состояни|(?:по)?ставь)`;
 
 type IsSaid = (value: unknown, known: Heard, payload: ActionPayload) => boolean;
 
@@ -158,7 +163,11 @@ const OPTIONAL: Record<string, Record<string, IsSaid>> = {
       (!says(text, RENAMES) || amountsIn(text.replace(String(name), ' ')).includes(Number(value))),
     // «Лампа теперь в первом кабинете» as one in use
     status: (value, { text }, { section_id, section_name }) =>
-      !(section_id || section_name) || saysCode(text, String(value)) || saidDirections(text).length > 0,
+      !(section_id || section_name) ||
+      !FILLED.includes(value) ||
+      says(text, MARKS) ||
+      saysCode(text, String(value)) ||
+      saidDirections(text).length > 0,
   },
 };
 

@@ -395,7 +395,7 @@ const SLIPS: RequestCase[] = [
   {
     said: 'Переноски теперь стоят в операционной',
     answers: moved('Переноска', 'transferred', 4, { target_location: 'Операционная' }),
-    rows: { '+transferred Переноска': { amount: 4 }, Переноска: { shelf: 'Операционная' } },
+    rows: { Переноска: { shelf: 'Операционная' } },
   },
   {
     said: 'УЗИ сломался, увезли в ремонт',

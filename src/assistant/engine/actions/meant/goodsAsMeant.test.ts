@@ -1,0 +1,149 @@
+import { expect, test } from 'vitest';
+import type { Asset, AssetSection, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
+import { asMeant } from './asMeant.ts';
+
+const card = (id: string, name: string, quantity: number, section_id: string, unit = 'шт') =>
+  ({ id, name, quantity, section_id, unit, kind: 'goods', status: 'available' }) as Asset;
+const assets = [
+  card('pink', 'Фартук розовый', 9, 'hall'),
+  card('blue', 'Фартук синий', 7, 'hall'),
+  card('saw', 'Бензопила', 1, 'cellar'),
+  card('drill', 'Перфоратор', 2, 'hall'),
+  card('tile', 'Плитка', 200, 'cellar'),
+  card('lacquer', 'Лак матовый', 14, 'cellar', 'банка'),
+  card('sugar', 'Сахар', 30, 'hall', 'кг'),
+  card('herring', 'Сельдь', 28, 'hall', 'кг'),
+];
+const sections = [
+  { id: 'hall', name: 'Цех' },
+  { id: 'cellar', name: 'Подвал' },
+  { id: 'river', name: 'Речная 8' },
+] as AssetSection[];
+const tasks = [{ id: 'panes', title: 'Заказать стёкла', status: 'todo' }];
+const known = { earlier: '', assets, sections, tasks, people: ['Роза Галеева', 'Константин Гуров'] };
+
+const EDIT = 'UPDATE_ASSET_DRAFT';
+const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
+const CREATE = 'CREATE_ASSET_DRAFT';
+const moved = (event_type: string, asset_id: string, quantity_change: number, more = {}) => ({
+  ...{ event_type, asset_id, quantity_change },
+  ...more,
+});
+const toRoza = { target_location: 'Роза Галеева' };
+const toKostya = { target_location: 'Константин Гуров' };
+
+test.each<[text: string, type: string, payload: Record<string, unknown>, meant: string | unknown[]]>([
+  // A name is no kind of goods.
+  ['Роза взяла фартук', MOVE, moved('issued', 'pink', 1, toRoza), 'Фартук розовый, Фартук синий'],
+  ['Роза взяла розовый фартук', MOVE, moved('issued', 'pink', 1, toRoza), [MOVE, moved('issued', 'pink', 1, toRoza)]],
+  // Where it lies now is a shelf, and what belongs to it may lie there without it.
+  ['Бензопилу закинули на Речную', EDIT, { id: 'saw', description: 'На Речной' }, [EDIT, { section_name: 'Речная 8' }]],
+  [
+    'Плитка стоит в цехе',
+    EDIT,
+    { id: 'tile', description: 'стоит в цехе', section_name: 'Цех', status: 'in_use' },
+    [EDIT, { id: 'tile', section_name: 'Цех' }],
+  ],
+  [
+    'У бензопилы чехол в цехе',
+    EDIT,
+    { id: 'saw', description: 'Чехол в цехе' },
+    [EDIT, { id: 'saw', description: 'Чехол в цехе' }],
+  ],
+  [
+    'Бензопила лежит в цехе, отметь, что она занята',
+    EDIT,
+    { id: 'saw', section_name: 'Цех', status: 'in_use' },
+    [EDIT, { id: 'saw', section_name: 'Цех', status: 'in_use' }],
+  ],
+  [
+    'Бензопила записана в подвал по ошибке, она на Речной',
+    MOVE,
+    moved('transferred', 'saw', 1, { source_location: 'Подвал', target_location: 'Речная 8' }),
+    [EDIT, { id: 'saw', section_id: 'river' }],
+  ],
+  ['Две банки лака переставила в цех', EDIT, { id: 'lacquer', section_name: 'Цех' }, 'всё или только часть'],
+  ['Фартуки синие убрала в шкаф 3 в цехе', EDIT, { id: 'blue', section_name: 'Цех' }, [EDIT, { section_name: 'Цех' }]],
+  // Who has it, has got it, and who broke it, has not.
+  [
+    'Костя одолжил бензопилу до среды',
+    EDIT,
+    { id: 'saw', status: 'in_use', description: 'У Кости до среды' },
+    [MOVE, moved('issued', 'saw', 1, toKostya)],
+  ],
+  ['Приладили к воротам один перфоратор', EDIT, { id: 'drill', status: 'in_use' }, [MOVE, moved('issued', 'drill', 1)]],
+  [
+    'Костя опрокинул 2 банки лака',
+    MOVE,
+    moved('issued', 'lacquer', 2, { ...toKostya, note: 'опрокинул' }),
+    [MOVE, moved('written_off', 'lacquer', 2, { _to_confirm: true })],
+  ],
+  ['Костя достал 3 банки лака', MOVE, moved('issued', 'lacquer', 3, toKostya), [MOVE, moved('issued', 'lacquer', 3)]],
+  [
+    'Роза сдала в подвал 5 плиток, остались лишние',
+    MOVE,
+    moved('issued', 'tile', 5, { source_location: 'Роза Галеева' }),
+    [MOVE, moved('received', 'tile', 5)],
+  ],
+  // More of something means that it is there.
+  [
+    'Сахарку ещё 10 кило взяли',
+    CREATE,
+    { name: 'Сахарок', quantity: 10, unit: 'кг' },
+    [MOVE, moved('received', 'sugar', 10)],
+  ],
+  [
+    'Селёдки ещё 12 кило привезли',
+    CREATE,
+    { name: 'Селёдка', quantity: 12, unit: 'кг' },
+    [MOVE, moved('received', 'herring', 12)],
+  ],
+  ['Ещё привезли 5 мешков гипса', CREATE, { name: 'Гипс', quantity: 5 }, [CREATE, { name: 'Гипс' }]],
+  [
+    'Стёкла заказала, 4 штуки',
+    CREATE,
+    { name: 'Стёкла', quantity: 4 },
+    ['UPDATE_TASK_DRAFT', { id: 'panes', status: 'done' }],
+  ],
+])('«%s» sent as %s', (text, type, payload, meant) => {
+  const { actions, question } = asMeant([{ type, payload }], { ...known, text });
+  if (typeof meant === 'string') expect([actions, question]).toEqual([[], expect.stringContaining(meant)]);
+  else expect(actions.map((action) => [action.type, action.payload])).toMatchObject([meant]);
+  if (type === EDIT && payload.section_name)
+    expect(actions.flatMap((one) => one.payload.description ?? [])).toEqual([]);
+});
+
+test.each<[text: string, sent: object[], meant: object[]]>([
+  [
+    'Поменялись с соседями: мы им 30 плиток, они нам 6 банок лака',
+    [
+      moved('issued', 'tile', 30, { target_location: 'Соседи' }),
+      moved('issued', 'lacquer', 6, { target_location: 'Соседи' }),
+    ],
+    [moved('issued', 'tile', 30), moved('received', 'lacquer', 6, { target_location: 'Подвал', _to_confirm: true })],
+  ],
+  [
+    'Из плитки 40 раздали, 6 треснуло, выкинули',
+    [moved('issued', 'tile', 40, { target_location: 'Гости' }), moved('issued', 'tile', 6, { note: 'треснуло' })],
+    [moved('issued', 'tile', 40), moved('written_off', 'tile', 6)],
+  ],
+])('each part goes its own way: «%s»', (text, sent, meant) => {
+  const calls = sent.map((payload) => ({ type: MOVE, payload: { ...payload } }));
+  expect(asMeant(calls, { ...known, text }).actions.map(({ payload }) => payload)).toMatchObject(meant);
+});
+
+test.each([
+  ['убери запись, это соседу привезли', 'received', 'DELETE_INVENTORY_EVENT_DRAFT'],
+  ['зря записала, он не взял', 'issued', 'DELETE_INVENTORY_EVENT_DRAFT'],
+  ['раздали их соседям', 'received', MOVE],
+  ['он их обратно принёс', 'issued', MOVE],
+])('what is taken back has not gone the other way: «%s»', (text, event_type, type) => {
+  const last = moved(event_type, 'tile', 40);
+  const opposite = event_type === 'issued' ? 'received' : 'issued';
+  const { actions } = asMeant([{ type: MOVE, payload: moved(opposite, 'tile', 40) }], {
+    ...{ ...known, text, heard: `Плитка, 40 штук. ${text}` },
+    events: [{ id: 'last', ...last } as InventoryEvent],
+    carriedOut: [{ type: MOVE, payload: last }],
+  });
+  expect(actions.map((action) => action.type)).toEqual([type]);
+});
