@@ -3,7 +3,7 @@ import { firstMatch, russian, says } from '../../../../core/text/russianPattern.
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { BORDER } from './clauses.ts';
 import { guessed } from './doubt.ts';
-import { isMentioned, isObject, partnerIn, peopleGiven, peopleInRow, speaksOfSelf } from './peopleNamed.ts';
+import { isGivenTo, isMentioned, partnerIn, peopleGiven, peopleInRow, speaksOfSelf } from './peopleNamed.ts';
 
 interface Words {
   text: string;
@@ -69,7 +69,7 @@ const ADDS = russian`\<(?:добав(?:ь|ить)|еще\>|туда же\>)`;
 const MORE = [russian`(?:^|\<еще )и (?<name>[а-яё]{2,20})`, russian`\<(?<name>[а-яё]{2,20}) тоже\>`];
 /** «Вера одна не успеет»: she gets help. */
 const ALONE = [russian`\<(?<name>[а-яё]{2,20}) (?:один|одна|одному|одной)\>`];
-const TOGETHER = russian`\<(?:подключи|присоедини|вместе\>(?! со? )|вдвоем|втроем|(?:в|на) пару|под?мо(?:ч|ж|г|щ)|с (?:ним|ней|ними)\>)`;
+const TOGETHER = russian`\<(?:подключи|присоедини|вместе\>(?! со? )|вдвоем|втроем|(?:в|на) пару|под?мо(?:ч|ж|г|щ)|(?:втор|треть|четверт)[ыи]м\>|с (?:ним|ней|ними)\>)`;
 const HANDS_OVER = russian`\<(?:пере(?:да[йт]|ки[дн]|вес|назн)|отда|(?:за|по|с)?мен[ия]|вместо\>)`;
 
 interface Staying {
@@ -95,7 +95,7 @@ function whoStays(
     clauses.some((clause) => says(clause, ADDS) && isHeir(clause));
   const isHandedOver = says(text, HANDS_OVER);
   if (joins && !isHandedOver) return { staying: present, isSure: true };
-  const isHelped = clauses.some((clause) => isHeir(clause) && present.some((person) => isObject(clause, person)));
+  const isHelped = clauses.some((clause) => isHeir(clause) && present.some((person) => isGivenTo(clause, person)));
   const inRow = peopleInRow(text, people);
   const row = inRow.some((person) => isIn(heirs, person)) ? inRow : [];
   const isInRow = present.some((person) => row.includes(person));

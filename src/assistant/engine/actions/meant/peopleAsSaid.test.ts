@@ -18,6 +18,7 @@ const asked = { _to_confirm: true, _hint: expect.any(String) };
 
 test.each<[text: string, given: string | undefined, assignee: Record<string, unknown>]>([
   ['Серому вымыть зал', 'Сергей Лось', { assignee_name: 'Сергей Лось' }],
+  ['Сергию вымыть зал', 'Сергей Лось', { assignee_name: 'Сергей Лось' }],
   ['Пусть Рыжий вымоет зал', 'Роман Ким', { assignee_name: 'Роман Ким' }],
   ['напомни мне вымыть зал', undefined, { assignee_name: 'Анна Белая' }],
   ['Надо вымыть зал', 'Роман Ким', { assignee_name: 'Роман Ким', ...asked }],
@@ -37,6 +38,7 @@ const both = 'Вера Сомова, Роман Ким';
 test.each<[text: string, type: string, payload: Record<string, unknown>, expected: Record<string, unknown>]>([
   ['К печи подключи Романа', EDIT, edit('Роман Ким'), edit(both)],
   ['Добавь Романа к печи, Вера одна не успеет', EDIT, edit('Роман Ким'), edit(both)],
+  ['На печь вторым Романа', EDIT, edit('Роман Ким'), edit(both)],
   ['Печь Роману', EDIT, edit('Роман Ким'), edit('Роман Ким')],
   ['Печь почистит Роман, и в описание добавь: без соды', EDIT, edit('Роман Ким'), edit('Роман Ким')],
   ['Печь поручи Роману, у Сергея отпуск', EDIT, edit('Роман Ким'), edit('Роман Ким')],

@@ -118,7 +118,7 @@ export function peopleInRow(text: string, people: readonly string[]): string[] {
 }
 
 const HAS_DONE = russian`\<[а-яё]{2,20}л[аи]?(?:с[ья])?\>`;
-const WILL_DO = russian`\<(?:пусть|[а-яё]{2,20}(?:[еёи]|[ую]|[ая])т(?:ся)?)\>`;
+const WILL_DO = russian`\<(?:пусть|[а-яё]{2,20}[аеиуюя]т(?:ся)?)\>`;
 const DENIED = russian`\<не [а-яё]{2,20}`;
 
 /** Those who get something to do: «поставь Лиану», «на Марата», «Витя съездит», but not «Витя сказал» and «Вити не будет». */
@@ -148,22 +148,19 @@ export const isMentioned = (text: string, person: string): boolean =>
 export const isSpokenAbout = (text: string, person: string): boolean =>
   wordsOf(text).some((word) => isNameOf(word, person) && (isNominative(word, [person]) || /[аяыи]$/.test(word)));
 
-/** «Игорю педали, скрипят» */
+/** «Игорю педали, скрипят», «подстрахует Саню» */
 export const isGivenTo = (text: string, person: string): boolean =>
   isMentioned(text, person) && !isSpokenAbout(text, person);
 
-/** «Дай Мише в помощь Кирилла», «подстрахует Саню» */
-export const isObject = (clause: string, person: string): boolean =>
-  [...clause.matchAll(WORD)].some(
-    ({ 0: word, index }) =>
-      isNameOf(word, person) && !isSpokenAbout(word, person) && !says(clause.slice(0, index), NOT_GIVEN),
-  );
-
 const SHORTEST = 3;
+
+/** «Фархад» and «Фарход», «Наталья» and «Наталия»: people spell names in more ways than one. */
+const soundOf = (key: string): string => key.slice(0, SHORTEST) + key.slice(SHORTEST).replace(/[аеиоуыэюяйьъ]/g, '*');
 
 /** Whether a word of the text may well mean this person: «Серому» is Сергей. */
 export function mayName(text: string, person: string): boolean {
   const keys = person.split(' ').map(nameMatchKey);
-  const begins = (said: string) => said.length >= SHORTEST && keys.some((key) => key.startsWith(said));
-  return wordsOf(text).some((word) => isNameOf(capitalize(word), person) || begins(nameMatchKey(word)));
+  const means = (said: string) =>
+    said.length >= SHORTEST && keys.some((key) => key.startsWith(said) || soundOf(key) === soundOf(said));
+  return wordsOf(text).some((word) => isNameOf(capitalize(word), person) || means(nameMatchKey(word)));
 }
