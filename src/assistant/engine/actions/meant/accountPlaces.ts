@@ -1,10 +1,10 @@
 import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
-import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { allMatches, replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { BORDER } from './clauses.ts';
-import { listenExactly } from './heard.ts';
+import { listenExactly, saysExactly } from './heard.ts';
 
 /** Where a message names an account, and which ones its words fit. */
 export interface Place {
@@ -70,9 +70,20 @@ export function accountPlaces(said: string, assets: readonly Asset[], speaker: s
     accounts: named.findLast((place) => place.at < at && place.accounts.length > 0)?.accounts ?? [],
     leaves: groups?.out !== undefined,
   }));
-  return [...named, ...ways, ...again]
+  return [...named, ...ways, ...again, ...plainlyNamed(said, accounts)]
     .filter(({ accounts: { length }, isCalledSo }) => length === 1 || (length > 0 && isCalledSo))
     .sort((one, other) => one.at - other.at);
+}
+
+/** «Копилка минус 700», «через терминал 4500» */
+function plainlyNamed(said: string, accounts: readonly Asset[]): Place[] {
+  let end = 0;
+  return said.split(BORDER).map((part) => {
+    const at = end;
+    end += part.length;
+    const rest = [PLACE, CASH, BY_CARD].reduce((words, known) => replaceAllMatches(words, known, ' '), part);
+    return { at, accounts: accounts.filter(({ name }) => saysExactly(rest, name)), isCalledSo: true };
+  });
 }
 
 const TO_ME = russian`\<мне\>`;
