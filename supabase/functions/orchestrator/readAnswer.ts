@@ -21,7 +21,7 @@ import { withoutUnprovenEnds } from './provenEnds.ts';
 import { asPeopleRead, type SpokenRecords, withRecordIds } from './recordIds.ts';
 import type { RecordNumbers } from './recordNumbers.ts';
 import { assigneesOf, type WorkspaceRecords } from './records.ts';
-import { type RecordText, withoutBlindEdits } from './recordTexts.ts';
+import { type RecordText, stepsOf, withoutBlindEdits } from './recordTexts.ts';
 import { type Conversation, type Reply, say } from './reply.ts';
 import { askedApart, oneByOne, withoutRepeats } from './separateCalls.ts';
 import { heardBy, spokenRecords } from './spokenRecords.ts';
@@ -114,9 +114,10 @@ type Check = (
 const CHECKS: readonly Check[] = [
   // Before anything is asked about what has been done.
   (actions, conversation) => leftToDo(conversation, actions),
-  (actions, conversation, { task }, spoken) => {
+  async (actions, conversation, { task, texts }, spoken) => {
     if (!task) {
-      const { hints: problems, ...meant } = asMeant(actions, heardBy(conversation, spoken));
+      const steps = await stepsOf(conversation, actions, texts);
+      const { hints: problems, ...meant } = asMeant(actions, heardBy(conversation, spoken, steps));
       return { ...meant, problems };
     }
     const own = actions.filter((action) => meansOpenTask(action, task));

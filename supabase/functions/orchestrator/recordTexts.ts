@@ -1,13 +1,9 @@
+import type { TaskStep } from '../../../src/assistant/engine/actions/meant/stepsNamed.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { readMarkers, stripTaskMarkers } from '../../../src/core/tasks/description/markers.ts';
 import { formatResourceLines, readTaskResourceLines } from '../../../src/core/tasks/description/resourceLines.ts';
 import { formatTaskContext, readTaskContext } from '../../../src/core/tasks/description/taskContext.ts';
 import type { Conversation } from './reply.ts';
-
-export interface TaskStep {
-  text: string;
-  done?: boolean;
-}
 
 /** The fields that hold something, as an edit would write them. */
 interface HeldText {
@@ -109,6 +105,20 @@ function textOf(held: HeldText, parts: Record<string, string>): WrittenText {
   };
 }
 
+/** The steps of all tasks that an answer is about, also of those that the model has not read. */
+export async function stepsOf(
+  conversation: Conversation,
+  actions: readonly ProposedAction[],
+  seen: Texts,
+): Promise<Map<string, readonly TaskStep[]>> {
+  const called = actions
+    .filter(({ type }) => type.includes('TASK') || type === 'PROPOSE_STATUS_CHANGE')
+    .map(({ payload }) => payload.id ?? payload.entity_id);
+  const unread = called.filter((id): id is string => typeof id === 'string' && !seen.has(id));
+  const texts = [...seen, ...(await readTexts(conversation, { tasks: unread, documents: [] }))];
+  return new Map(texts.map(([id, { held }]) => [id, held.checklist ?? []]));
+}
+
 const TEXTS_OF: Record<string, 'tasks' | 'documents'> = {
   UPDATE_TASK_DRAFT: 'tasks',
   UPDATE_DOCUMENT_DRAFT: 'documents',
@@ -129,7 +139,10 @@ export async function withoutBlindEdits(
   const replaced = (action: ProposedAction) =>
     textEdits(action).flatMap((edit) => {
       const text = isSeen(seen, edit.id) ? undefined : texts.get(String(edit.id));
-      return text && Object.keys(text.held).some((field) => edit[field]) ? [text] : [];
+      // Steps are held against those that are there.
+      return text && (['description', 'content'] as const).some((field) => text.held[field] && edit[field])
+        ? [text]
+        : [];
     });
   const problems = blind.flatMap((action) =>
     replaced(action).map(

@@ -1,5 +1,6 @@
 import type { asMeant } from '../../../src/assistant/engine/actions/meant/asMeant.ts';
 import { saidDirections } from '../../../src/assistant/engine/actions/meant/spokenMovement.ts';
+import type { TaskStep } from '../../../src/assistant/engine/actions/meant/stepsNamed.ts';
 import type { HistoryEntry } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import type { ModelCall } from '../../../src/assistant/engine/orchestrator/writtenCalls.ts';
 import { withCorrection, wordsInstead } from '../../../src/assistant/engine/parser/wordsInstead.ts';
@@ -58,9 +59,14 @@ const isQuestionAlone = (reply?: HistoryEntry): boolean =>
   reply?.role === 'assistant' && !RESULTS.test(reply.content) && asksUser(reply.content.trim());
 
 /** The same for the rules that hold actions against the words. */
-export function heardBy({ asked, access }: Conversation, spoken: SpokenRecords): Parameters<typeof asMeant>[1] {
+export function heardBy(
+  { asked, access }: Conversation,
+  spoken: SpokenRecords,
+  steps: ReadonlyMap<string, readonly TaskStep[]>,
+): Parameters<typeof asMeant>[1] {
   return {
     ...spoken,
+    tasks: spoken.tasks.map((task) => ({ ...task, steps: steps.get(task.id) })),
     text: spoken.said,
     answer: spoken.said.endsWith(`, ${asked.text}`) ? asked.text : undefined,
     people: spoken.people.map(({ full_name }) => full_name),

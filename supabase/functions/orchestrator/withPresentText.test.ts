@@ -34,7 +34,7 @@ test.each<[said: string, edit: object, written: object]>([
   [
     'Аптечку собрали',
     { id: 'trip', checklist: [{ text: 'собрать аптечку', done: true }] },
-    { checklist: [steps[0], { text: 'собрать аптечку', done: true }] },
+    { checklist: [steps[0], { text: 'Собрать аптечку', done: true }] },
   ],
   ['Краска в эллинге', { id: 'trip', description: 'В эллинге' }, { description: 'Краска серая, два слоя\nВ эллинге' }],
   ['Слоёв три', { id: 'trip', description: 'Краска серая, три слоя' }, { description: 'Краска серая, три слоя' }],

@@ -1,14 +1,17 @@
 import { guessed } from '../../../src/assistant/engine/actions/meant/doubt.ts';
 import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { stepsAsSaid } from '../../../src/assistant/engine/actions/meant/stepsAsSaid.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import { writtenToHtml } from '../../../src/reports/export/markdownLite.ts';
 import { type MergedText, mergedText } from './mergedText.ts';
 import { NTH } from './pairedClauses.ts';
-import type { RecordText, TaskStep } from './recordTexts.ts';
+import type { RecordText } from './recordTexts.ts';
 import { withJointsOf } from './textLines.ts';
 import { readOrder, replacesAll, type TextOrder } from './textOrder.ts';
+
+const STEPS = russian`\<(?:пункты|шаги|чек-?лист|список|план)\>`;
 
 export type PresentText = Pick<RecordText, 'name' | 'held'>;
 
@@ -21,7 +24,7 @@ export function withPresentText(
   textOf: (id: string) => PresentText | undefined,
   said: string,
 ): ProposedAction {
-  let isSure = true;
+  const hints: string[] = [];
   // A comment has its content, too, and the id of its task.
   const fields = action.type === 'ADD_TASK_COMMENT' ? [] : (['description', 'content'] as const);
   const whole = (edit: ActionPayload): ActionPayload => {
@@ -37,16 +40,19 @@ export function withPresentText(
       const merged = held[field] ? joined(held[field], given, order) : { text: given, isSure: true };
       // What a model insists on is shown as it wrote it.
       written[field] = merged.isSure ? merged.text : given;
-      isSure &&= merged.isSure;
+      if (!merged.isSure) hints.push(LOSES_TEXT);
     }
     if (Array.isArray(edit.checklist) && held.checklist) {
-      written.checklist = withSteps(held.checklist, edit.checklist, order);
+      const isWhole = order.rewrites && says(said, STEPS);
+      const meant = stepsAsSaid({ title: text.name, steps: held.checklist }, edit.checklist, said);
+      written.checklist = isWhole ? edit.checklist : meant.steps;
+      if (!isWhole && meant.hint) hints.push(meant.hint);
     }
     return written;
   };
   const payload = whole(action.payload);
   if (Array.isArray(payload.items)) payload.items = payload.items.map(whole);
-  return isSure ? { ...action, payload } : guessed({ ...action, payload }, LOSES_TEXT);
+  return hints.length === 0 ? { ...action, payload } : guessed({ ...action, payload }, hints.join('; '));
 }
 
 /** What a text would lose that the user sees first: the card has no room for all of it. */
@@ -120,15 +126,3 @@ function joined(old: string, given: string, order: TextOrder): MergedText {
 }
 
 const SHORTER = russian`\<(?:сократ|(?:по)?короче)`;
-
-function withSteps(old: readonly TaskStep[], given: readonly TaskStep[], order: TextOrder): readonly TaskStep[] {
-  const isSame = (one: TaskStep) => (other: TaskStep) => nameStems(one.text) === nameStems(other.text);
-  const hears = listenTo(order.said);
-  const isNamed = ({ text }: TaskStep) => (order.takes || order.changes) && hears(text).length > 0;
-  const left = old.filter((step) => !given.some(isSame(step)));
-  if (order.rewrites || left.every(isNamed)) return given;
-  // Only what has to go was written.
-  if (order.takes && given.every((step) => isNamed(step) && old.some(isSame(step))) && !left.some(isNamed)) return left;
-  const kept = old.flatMap((step) => given.find(isSame(step)) ?? (isNamed(step) ? [] : step));
-  return [...kept, ...given.filter((step) => !old.some(isSame(step)))];
-}

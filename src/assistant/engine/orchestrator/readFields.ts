@@ -77,12 +77,13 @@ const isFiller = (key: string, value: unknown, fillsAll: boolean, said: string):
   value === 0 ||
   (fillsAll && Object.hasOwn(USUAL, key) && USUAL[key].includes(value) && !saysCode(said, String(value)));
 
-export const TAKES_AWAY = russian`\<(?:убер|убра|удал|сним|сня|сотр|очист|отмен|без\>|больше не|не (?:нуж|надо))`;
+export const TAKES_AWAY = russian`\<(?:убер|убра|удал|сним|сня|сотр|очист|отмен|вычерк|выки|снес|стер|без\>|больше не|не (?:нуж|надо))`;
 const FIELD_WORDS: readonly [said: RegExp, field: string][] = [
   [russian`\<(?:срок|дедлайн|дат[ау]\>)`, 'due_date'],
   [russian`\<(?:исполнител|ответственн)`, 'assignee_name'],
   [russian`\<описани`, 'description'],
   [russian`\<повтор`, 'repeat_rule'],
+  [russian`\<(?:пункт|шаг|чек-?лист)`, 'checklist'],
 ];
 export const fieldsNamed = (said: string): string[] =>
   FIELD_WORDS.flatMap(([words, field]) => (says(said, words) ? field : []));

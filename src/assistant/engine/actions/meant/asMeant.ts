@@ -9,6 +9,7 @@ import { leftOut } from './leftOut.ts';
 import { withTransfer } from './moneyCalls.ts';
 import { onlyAsked } from './onlyAsked.ts';
 import { readNumbers } from './readNumbers.ts';
+import { asStepOrComment } from './stepOrComment.ts';
 import { taskAsSaid, wholeAnswer } from './taskAsSaid.ts';
 import { withoutDoneTasks, withoutTakenBack, withoutTotals, withoutTwins } from './toldTwice.ts';
 import { forgotten, misread } from './unexplained.ts';
@@ -30,9 +31,10 @@ export interface Meant {
  */
 export function asMeant(given: readonly ProposedAction[], known: KnownRecords): Meant {
   const { assets, hasPictures } = known;
-  const proposed = withHandovers(given, known);
-  const { text, takenBack } = readNumbers(known.text, namedGoods(proposed, assets));
+  const sent = withHandovers(given, known);
+  const { text, takenBack } = readNumbers(known.text, namedGoods(sent, assets));
   const records = { ...known, text };
+  const proposed = sent.flatMap((action) => asStepOrComment(action, records));
   const heard = hear(proposed, records);
   const held = withoutTakenBack(withoutTotals(proposed, records), known.text, takenBack);
   const calls = commentsFirst(withoutDoneTasks(held, text));

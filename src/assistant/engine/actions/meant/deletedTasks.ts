@@ -11,7 +11,7 @@ import type { HeardRecords, KnownRecords } from './knownRecords.ts';
 import { peopleNamed, speaksOfSelf } from './peopleNamed.ts';
 import { saysWhen } from './withoutUnsaid.ts';
 
-export const DELETES = russian`\<(?:удал|убер|убра|убир|снес|снос|сотр|стер|вычерк|очист|архив|в корзину|отмен|выки|не (?:нуж(?:е)?н|надо|актуальн))`;
+export const DELETES = russian`\<(?:удал|убер|убра|убир|снес|снос|сотр|стер|вычерк|очист|архив|в корзину|отмен|выки|исключ|обнул|не (?:нуж(?:е)?н|надо|актуальн))`;
 /** «Не, не удаляй, поставь на завтра» */
 const KEEP = russian`\<не (?:удаля|убира|стира|трога)(?:й|йте|ть)\>`;
 

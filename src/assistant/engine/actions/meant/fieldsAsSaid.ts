@@ -52,7 +52,7 @@ export function fieldsAsSaid(
   }
   const titled = withPersonOfTitle(action, records);
   const spoken = spokenTask(titled, known, { text, people });
-  const plain = withoutUnsaid(titled, { ...spoken, heard, speaker });
+  const plain = withoutUnsaid(titled, { ...spoken, heard, speaker, steps: known?.steps });
   const written = JSON.stringify(proposed.map(({ payload }) => payload));
   const named = withWhatIsWrong(plain, { ...spoken, isOnlyCall, written });
   const whole = withFieldsSaid(named, { ...spoken, due: known?.due_date, timeZone, isOnlyCall });

@@ -9,6 +9,7 @@ import { wordsOfNumber } from './numbersApart.ts';
 import type { Named } from './numbersOfNames.ts';
 import { spokenMoney } from './spokenMoney.ts';
 import { saidDirections } from './spokenMovement.ts';
+import type { TaskStep } from './stepsNamed.ts';
 
 /** The same, beside what the whole answer says. */
 export interface HeardRecords extends KnownRecords {
@@ -81,6 +82,8 @@ export interface KnownTask {
   due_date?: string | null;
   /** Those who do it now. */
   assignee_name?: string | null;
+  /** As far as they were read. */
+  steps?: readonly TaskStep[];
 }
 
 export interface KnownRecords extends KnownStock {

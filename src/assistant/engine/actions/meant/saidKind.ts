@@ -59,7 +59,7 @@ const ORDERS: readonly { said: RegExp; type: string; from(action: ProposedAction
   { said: REMEMBER, type: 'REMEMBER_FACT', from: ({ payload }) => ({ title: wordsIn(payload) }) },
   { said: NEW_TASK, type: 'CREATE_TASK_DRAFT', from: ({ payload }) => ({ title: wordsIn(payload) }) },
   {
-    said: russian`^(?:в )?коммент|\<коммент[а-яё]{0,7}: |\<(?:добавь|напиши|оставь|запиши)(?:те)? (?:[^\s,.:]{1,30} ){0,4}?коммент`,
+    said: russian`^(?!.{0,400}\<описани)(?:.{0,400}\<)?(?:[а-яё]{2,4}комментируй|коммент(?:ари(?:й|ем)|ом)?\>|коммент[а-яё]{0,7}: )`,
     type: 'ADD_TASK_COMMENT',
     from: ({ type, payload }) =>
       type === 'UPDATE_TASK_DRAFT' && payload.id ? { id: payload.id, content: wordsIn(payload) } : null,

@@ -1,5 +1,7 @@
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { readDue } from '../../orchestrator/readDue.ts';
+import { changedFields } from '../../orchestrator/readFields.ts';
 import { speaksOfRepeat } from '../../orchestrator/readRepeat.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { taskJustMade } from './completedTask.ts';
@@ -7,7 +9,8 @@ import { guessed } from './doubt.ts';
 import { listenExactly } from './heard.ts';
 import type { KnownRecords, KnownTask } from './knownRecords.ts';
 import { movedDay } from './movedDay.ts';
-import { hasSameRoot, ordersOther, tellsItsEnd, wordsOf } from './sameWork.ts';
+import { hasSameRoot, NOT, ordersOther, tellsItsEnd, wordsOf } from './sameWork.ts';
+import { stepsNamed } from './stepsNamed.ts';
 import { listenToTitles } from './titlesHeard.ts';
 import { CLOSES, leftOfTask } from './wholeTask.ts';
 import { saysWhen } from './withoutUnsaid.ts';
@@ -60,7 +63,7 @@ export const wholeAnswer = (proposed: readonly ProposedAction[], { assets, tasks
 /** «На день раньше» as a later day, and «ещё не вывезли» as the end of a task. */
 export function taskAsSaid(
   action: ProposedAction,
-  { text, earlier, heard = text, tasks, people = [], carriedOut }: KnownRecords,
+  { text, earlier, heard = text, tasks, people = [], carriedOut, timeZone }: KnownRecords,
   { changed, ...answer }: Answer,
 ) {
   const { id, entity_id = id, status, proposed_status = status, due_date } = action.payload;
@@ -81,8 +84,20 @@ export function taskAsSaid(
   // «Должников обзвоним в среду»
   const work = withoutWhen(text);
   const isOnlyWhen =
-    !work || (saysWhen(text) && !isCommented(text) && wordsOf(work).every((word) => isOfTitle(word, task.title)));
-  if (action.type === 'ADD_TASK_COMMENT' && isOnlyWhen) return guessed(action, DEADLINE);
+    !work ||
+    (saysWhen(text) &&
+      !isCommented(text) &&
+      !says(text, NOT) &&
+      !tellsItsEnd(text, task) &&
+      wordsOf(work).every((word) => says(word, WILL_DO) || isOfTitle(word, task.title)));
+  const written = changedFields(action.payload).filter((field) => field !== 'due_date');
+  const isOnlyText = ['content', 'description'].includes(written.join());
+  if (isOnlyText && isOnlyWhen) {
+    const day = due_date ?? (timeZone ? readDue(text, text, { timeZone }) : null);
+    return day
+      ? { ...action, type: 'UPDATE_TASK_DRAFT', payload: { id: task.id, due_date: day } }
+      : guessed(action, DEADLINE);
+  }
   const isNews =
     action.type === 'ADD_TASK_COMMENT' && task.status !== 'done' && (tellsItsEnd(text, task) || says(text, CLOSES));
   if (isNews && !changed.includes(task.id)) return { ...action, payload: { ...action.payload, _hint: ENDED } };
@@ -91,7 +106,8 @@ export function taskAsSaid(
     return guessed({ ...action, payload: { ...action.payload, ...begun } }, 'это начато и ещё не сделано: in_progress');
   }
   const isGiven = action.type === 'UPDATE_TASK_DRAFT' && (due_date || action.payload.assignee_name);
-  if (answer.isOnlyCall && isGiven && ordersOther(text, task.title)) return guessed(action, OTHER_WORK);
+  const isOfSteps = stepsNamed(text, task).length > 0;
+  if (answer.isOnlyCall && isGiven && !isOfSteps && ordersOther(text, task.title)) return guessed(action, OTHER_WORK);
   const left = proposed_status === 'done' ? leftOfTask(text, task.title, { ...answer, people, earlier }) : null;
   if (left) return guessed(action, left);
   if (proposed_status === 'done' && due_date) return guessed(action, ENDED_OR_MOVED);
@@ -106,6 +122,8 @@ export function taskAsSaid(
     : action;
 }
 
+/** «Будем чинить», «сделаем» */
+const WILL_DO = russian`^(?:буд|дав$|(?:с|по)?дела|надо|нужно|пусть)`;
 const isCommented = (text: string): boolean => says(text, russian`\<коммент`);
 const isOfTitle = (word: string, title: string): boolean => wordsOf(title).some((own) => hasSameRoot(word, own));
 

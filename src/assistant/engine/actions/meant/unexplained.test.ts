@@ -48,7 +48,6 @@ test.each<[text: string, type: string, payload: object, hint: RegExp, more?: obj
       carriedOut: [{ type: MOVE, payload: { asset_id: 'onion' } }],
     },
   ],
-  ['К прилавку добавь пункт: навес', EDIT_TASK, { id: 'stall', description: 'Навес' }, /checklist/],
   ['Навес купили, отметь пункт в прилавке', EDIT_TASK, { id: 'stall', status: 'done' }, /пункт/],
   ['Надо лук купить', 'CREATE_ASSET_DRAFT', { name: 'Лук', unit: 'кг' }, /CREATE_TASK_DRAFT/],
   ['Один ящик лука поставили на прилавок', EDIT, { id: 'onion', status: 'in_use' }, /движение/],

@@ -129,13 +129,6 @@ const ALL_STEPS = russian`\<(?:пункты|шаги|все)\>`;
 const stepAsEnd = ({ actions, text }: Whole): boolean =>
   says(text, STEPS) && !says(text, ALL_STEPS) && actions.some(({ payload }) => payload.status === 'done');
 
-const stepAsText = ({ actions, text }: Whole): boolean =>
-  says(text, STEPS) &&
-  actions.some(
-    ({ type, payload }) =>
-      type === 'ADD_TASK_COMMENT' || (type === 'UPDATE_TASK_DRAFT' && payload.description && !payload.checklist),
-  );
-
 const MISREAD: readonly [isIt: (whole: Whole) => boolean, hint: string][] = [
   [uncountedTotal, 'quantity — это сколько есть всего, а человек говорит о движении'],
   [partAsState, ONLY_PART],
@@ -146,7 +139,6 @@ const MISREAD: readonly [isIt: (whole: Whole) => boolean, hint: string][] = [
   [deedAsNote, 'что взяли, отдали или привезли — это движение, CREATE_INVENTORY_EVENT_DRAFT'],
   [stepAsEnd, 'закончен один пункт, а не вся задача: отметь его в checklist'],
   [orderAsFact, 'это поручение или долг, а не то, что надо помнить'],
-  [stepAsText, 'пункты задачи — это checklist, вместе с прежними'],
 ];
 
 /** «Ворота на пятницу, и Тимура туда» with the day alone. Whoever is named beside somebody who gets it may only be spoken of. */

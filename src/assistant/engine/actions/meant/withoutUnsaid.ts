@@ -14,11 +14,13 @@ import { listenTo, saysAll, saysHalf } from './heard.ts';
 import { isMentioned, mayName, peopleNamed, REMINDS, speaksOfSelf } from './peopleNamed.ts';
 import { amountsIn } from './spokenAmounts.ts';
 import { saidDirections } from './spokenMovement.ts';
+import { saysOnly, stepsNamed, type TaskStep } from './stepsNamed.ts';
 
 interface Heard extends SpokenTask {
   /** All that was said in the last messages, by whomever. */
   heard: string;
   speaker?: string;
+  steps?: readonly TaskStep[];
 }
 
 /** A day, an hour, or words that lead to one: «до выходных», «после обеда». */
@@ -92,14 +94,18 @@ const givesOut: IsSaid = (_, { text }, { quantity, title }) =>
   amountsIn(text).includes(Number(quantity)) && !says(title, GETS);
 const MATERIAL = 'asset_id asset_name quantity event_type source_location target_location'.split(' ');
 
-const saysSteps: IsSaid = (steps, { heard }, { title, status }) => {
-  const isHeard = ({ text }: { text?: unknown }) => listenTo(heard)(String(text)).length > 0;
-  const isNew = ({ text }: { text?: unknown }) => !saysAll(String(title ?? ''), String(text));
-  const said = Array.isArray(steps) ? steps.filter(isHeard) : [];
-  if (says(heard, PLANNED)) return true;
+const saysSteps: IsSaid = (steps, { text, heard, title: name, steps: present = [] }, { title, status }) => {
+  const given: string[] = Array.isArray(steps) ? steps.map((step) => String(step.text)) : [];
+  const task = { title: name, steps: present };
+  // What becomes of the steps that are there follows from them.
+  const isPresent = (step: string) =>
+    present.some((own) => saysOnly(step, own.text)) || stepsNamed(step, task).length > 0;
+  if (given.every(isPresent) || says(heard, PLANNED)) return true;
+  const said = given.filter((step) => listenTo(heard)(step).length > 0);
   if (says(heard, STEPS)) return said.length > 0;
   // «Лампу поменял» as a new step of what ends with it, «прививки на пятницу» as one beside the new day
-  return status !== 'done' && (Boolean(title) || says(heard, ADDS)) && said.some(isNew);
+  const isOfSteps = Boolean(title) || says(heard, ADDS) || stepsNamed(text, task).length > 0;
+  return status !== 'done' && isOfSteps && said.some((step) => !saysAll(String(title ?? ''), step));
 };
 
 const TASK_FIELDS: Record<string, IsSaid> = {
