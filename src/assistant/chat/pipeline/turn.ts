@@ -1,5 +1,6 @@
 import { russianTextOf } from '../../../core/i18n/englishTexts.ts';
 import { isImageAttachment } from '../../../core/images/imageTypes.ts';
+import { peopleCalled } from '../../../core/tasks/assignees/assigneeMatching.ts';
 import { splitStickers } from '../../../ui/stickers/stickerMarker.ts';
 import type { ProposedAction, RequestAttachment } from '../../engine/orchestrator/requestTypes.ts';
 import { parseArchiveAllTasks } from '../../engine/requests/archiveAllTasks.ts';
@@ -72,6 +73,10 @@ function lastPhotos(earlier: readonly ThreadMessage[]): RequestAttachment[] {
 /** The action that draws what the turn asks for; null when it asks for no picture. */
 export function askedPicture({ session, text, isRetry, earlier }: Turn): ProposedAction | null {
   if (!isNewImageRequest(text, isRetry) || parseArchiveAllTasks(text) || isErrand(text)) return null;
+  // «Марат, сфоткай витрину»
+  const [addressed, order] = text.split(/[,:]/, 2);
+  if (order && peopleCalled(addressed, session.assigneeCandidates, ({ name, label }) => name ?? label).length > 0)
+    return null;
   return buildGenerateImageAction(text, lastTexts(earlier, 'user', 8), session.memory.lastImageQuery);
 }
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { wantsAnswer } from './questions.ts';
-import { isOnlyTalk } from './smallTalk.ts';
+import { isGoodbye, isOnlyTalk } from './smallTalk.ts';
 
 const wrong = (is: (text: string) => boolean, expected: boolean, texts: readonly string[]): string[] =>
   texts.filter((text) => is(text) !== expected);
@@ -21,6 +21,11 @@ test('thanks, wishes and farewells order nothing, and what is said beside them m
     'ушла банка эмали',
   ];
   expect([...wrong(isOnlyTalk, true, talk), ...wrong(isOnlyTalk, false, orders)]).toEqual([]);
+});
+
+test('beside a farewell one verb orders no new work, and a thing may', () => {
+  expect(wrong(isGoodbye, true, ['хороших выходных, отдыхайте', 'ушла на обед, не теряйте'])).toEqual([]);
+  expect(wrong(isGoodbye, false, ['доброе утро! Молоко', 'я домой, закрой кассу', 'пока оставь'])).toEqual([]);
 });
 
 test('whoever asks to be told something wants an answer, and an errand with a question in it is none', () => {

@@ -13,7 +13,7 @@ import { saidDirections } from './spokenMovement.ts';
 import { ORDERED } from './stillToCome.ts';
 import { saysWhen } from './withoutUnsaid.ts';
 
-const TO_GET = russian`\<(?:(?<buys>(?:до|при|за)?куп)(?:и|ите|им|ит|ят)|(?<orders>закаж)[а-яё]{1,3})\>`;
+const TO_GET = russian`\<(?:(?<buys>(?:до|при|за)?куп)(?:и|ите|ить|им|ит|ят)|(?<orders>зака(?:ж[а-яё]{1,3}|зать)))\>`;
 const NEEDED = russian`\<(?:бы|надо|пора|нуж(?:ен|н[оаы])|не хватает|(?:за)?конч(?:ил|а[ею]т|ит)[а-яё]{0,4})\>`;
 /** «Надо принять 20 мешков» */
 const BOOKS = russian`\<(?:спис|прин|внес|выда|запис|офор|оприход|прове)[а-яё]{1,8}(?:ть|ти)\>`;
