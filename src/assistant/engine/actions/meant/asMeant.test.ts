@@ -841,6 +841,11 @@ test.each<[text: string, sent: Record<string, unknown>, meant: object]>([
     { assignee_name: 'Марат Юнусов' },
     { assignee_name: 'Марат Юнусов', priority: 'high', due_date: expect.stringMatching(/^\d{4}-\d\d-\d\d$/) },
   ],
+  [
+    'Забор приоритет низкий и перенеси на 12 января',
+    { priority: 'low' },
+    { priority: 'low', due_date: expect.stringMatching(/-01-12$/) },
+  ],
   ['Забор отдай Марату, в пятницу он в городе', { assignee_name: 'Марат Юнусов' }, { assignee_name: 'Марат Юнусов' }],
 ])('an edit changes what was said of the task, and nothing else: «%s»', (text, sent, meant) => {
   const known = { text, earlier: '', assets, sections, people: OFFICE, tasks: [FENCE], timeZone: 'Europe/Moscow' };

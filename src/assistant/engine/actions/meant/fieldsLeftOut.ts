@@ -23,7 +23,7 @@ interface Told extends SpokenTask, UserClock {
 const EDITS = ['UPDATE_TASK_DRAFT', 'UPDATE_TASK_ASSIGNEES'];
 /** «Заказ на пятницу отдай Вере» only says which. */
 const HANDS_OVER = russian`\<(?:(?:от|пере)да|поруч|назнач|поставь на\>)`;
-const DEADLINE = russian`\<(?:срок|дедлайн)`;
+const SETS_DAY = russian`\<(?:срок|дедлайн|перен|пере(?:дви|став|ки|бро)|сдви|двига|отлож)`;
 
 /**
  * A call with the day, the priority and the repetition that the message asks for and a small model forgets: «медкнижки
@@ -66,7 +66,7 @@ function dayIn(clauses: readonly string[], { text, title, due, ...clock }: Told)
   const said = clauses.flatMap((clause) => {
     const words = replaceAllMatches(numeralsToDigits(clause), REPEATS, ' ');
     // «Торт на субботу» and «отчёт за пятницу» say which.
-    const isOfThing = (at: number) => listenTo(title)(words.slice(0, at)).length > 0 && !says(words, DEADLINE);
+    const isOfThing = (at: number) => listenTo(title)(words.slice(0, at)).length > 0 && !says(words, SETS_DAY);
     return allMatches(words, WHEN)
       .map(({ 0: found, index = 0 }) => ({ when: found.trim(), index }))
       .filter(({ when, index }) => says(when, ANY_DAY) && (says(when, LEADS_TO_DAY) || !isOfThing(index)))
