@@ -514,6 +514,7 @@ test.each<[text: string, ...payloads: Record<string, unknown>[]]>([
     issued('till', 200),
   ],
   ['Дала Вере в долг 300 из кассы', issued('till', 300)],
+  ['Взяла из кассы 500: 300 на лёд, 200 на чай', issued('till', 500)],
   ['Отдали Вере 300 из кассы и столько же из сейфа', issued('till', 300), issued('safe', 300)],
   ['Из сейфа 900 на муку', issued('safe', 900)],
   ['Мельнице 200 на такси из кассы', issued('till', 200)],

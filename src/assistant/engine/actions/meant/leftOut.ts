@@ -88,7 +88,10 @@ const sumsSaid = (actions: readonly ProposedAction[], told: Told): number[] =>
 export function isMadeUp(amount: number, actions: readonly ProposedAction[], told: Pick<Told, 'text' | 'assets'>) {
   const moved = actions.map(({ payload }) => Number(payload.quantity_change) || 0);
   const isAll = moved.length > 1 && moved.reduce((sum, one) => sum + one, 0) === amount;
-  return isAll || (amount === spokenMoney(told).total && !says(told.text, REST));
+  const { total, named } = spokenMoney(told);
+  // «Взяла из кассы 500: 300 на хлеб, 200 на чай» as the 500
+  const isOneSum = total !== undefined && moved.includes(total) && named.length < 2;
+  return isAll || ((amount === total || isOneSum) && !says(told.text, REST));
 }
 
 /** «Купили 10 пачек, 3500 из кассы»: the sum that has left an account, or come for what was sold. */

@@ -5,6 +5,7 @@ import { allMatches, russian, says } from '../../../../core/text/russianPattern.
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { accountPlaces, isCash, type Place } from './accountPlaces.ts';
 import { listenExactly } from './heard.ts';
+import { withoutBalances } from './spokenMovement.ts';
 import { type Sum, type Sums, sumsIn } from './spokenSums.ts';
 
 interface Known {
@@ -30,7 +31,7 @@ const WITHDRAWN = russian`\<(?:сн(?:я|и)|обнал)`;
 
 /** Reads whose money went where, and which numbers are money: «с карты Петра на свою 3000», «350 за лампочки». */
 export function spokenMoney({ text, assets, speaker = '' }: Known): SpokenMoney {
-  const said = numeralsToDigits(text.replace(THOUSAND, '$11000'));
+  const said = withoutBalances(text.replace(THOUSAND, '$11000'));
   const places = accountPlaces(said, assets, speaker);
   const those = (chosen: readonly Place[]) => [...new Set(chosen.flatMap((place) => place.accounts))];
   const from = those(places.filter(({ leaves }) => leaves));
