@@ -76,7 +76,7 @@ const wordBefore = ({ input = '', index }: RegExpMatchArray): string =>
 /** «Кошка» in place of «собака» */
 function inCaseOf(old: string, text: string, said: string): string {
   const [word = ''] = text.toLowerCase().match(/^\p{L}+/u) ?? [];
-  return /^\p{Ll}/u.test(old) && said.includes(word) ? word + text.slice(word.length) : text;
+  return /^\p{Ll}/u.test(old) && `${old} ${said}`.includes(word) ? word + text.slice(word.length) : text;
 }
 
 const withDigits = (text: string): string => (/\d/.test(text) ? text : numeralsToDigits(text));
@@ -165,9 +165,10 @@ function addNew(text: Lines, fresh: readonly Line[], news: readonly Clause[], pa
 const FIRST = russian`\<(?:перв[а-яё]{2,3}\>|в (?:самое )?начал)`;
 
 /** The line behind which something new belongs: «вторым пунктом», «в начало», else the last one. */
-function placeSaid(lines: readonly Line[], { mark }: Line, said: string): Line | undefined {
+function placeSaid(lines: readonly Line[], { mark, parts }: Line, said: string): Line | undefined {
   const nth = says(said, NTH) ? parseInt(mark, 10) : 0;
-  if (says(said, FIRST)) return undefined;
+  // «Первый танец» is no place.
+  if (says(said, FIRST) && !parts.some(({ text }) => says(text, FIRST))) return undefined;
   return nth > 1 && nth <= lines.length ? lines[nth - 2] : lines[lines.length - 1];
 }
 

@@ -17,6 +17,8 @@ export interface Clause {
   /** Of «Среда: уха» only «Среда». */
   subject: string[];
   isLabelled: boolean;
+  /** «Только шагом» of «Детям до 7 лет: только шагом»; prices may be alike. */
+  told: string;
   values: string[];
   /** The place in its line. */
   at: number;
@@ -41,7 +43,18 @@ export function clausesOf(lines: readonly Line[]): Clause[] {
           .filter((word) => LINKS.has(word));
         // «Зал 2» is another one than «Зал 1».
         const subject = told.length > 0 ? [...wordsOf(label), ...numbersOf(label)] : words;
-        return { part, line, at, words, links, values: numbersOf(text), subject, isLabelled: told.length > 0 };
+        const isLabelled = told.length > 0;
+        return {
+          part,
+          line,
+          at,
+          words,
+          links,
+          values: numbersOf(text),
+          subject,
+          isLabelled,
+          told: wordsOf(told.join(' ')).join(' '),
+        };
       }),
   );
 }
@@ -124,7 +137,8 @@ export function pairUp(olds: readonly Clause[], news: readonly Clause[], order: 
 /** A thing keeps its name or what is said of it: «Сантехник Олег 22-33» and «Сантехник Семён 22-33». */
 function isStillTheSame(old: Clause, fresh: Clause, isWhole: boolean): boolean {
   const of = old.isLabelled && fresh.isLabelled ? 'subject' : 'words';
-  return sharedBy(fresh[of], old[of]) > 0 && (isWhole || old.values.join() === fresh.values.join());
+  const saysSame = old.values.join() === fresh.values.join() || (fresh.told !== '' && old.told === fresh.told);
+  return sharedBy(fresh[of], old[of]) > 0 && (isWhole || saysSame);
 }
 
 /** «Вместо риса поставь пюре», «третий пункт замени» */

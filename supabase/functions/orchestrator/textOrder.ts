@@ -23,7 +23,9 @@ export interface TextOrder {
 const ADDS = russian`\<(?:добав|допиш|впиш|дополн|припиш|продолж|еще|также|тоже|теперь и\>)`;
 /** «Замена стекла» and «бельё сменили» order nothing. */
 const SWITCH = '(?:за|с|из)мени(?!л)|поменя(?!л)|вместо';
-const CHANGES = russian`\<(?:${SWITCH}|переимен|исправ|поправ|обнови|теперь\>(?! и\>)|не .{1,40}?,? а )`;
+const CHANGES = russian`\<(?:${SWITCH}|переимен|теперь\>(?! и\>)|не .{1,40}?,? а )`;
+/** «Поправь график, у нас ещё Юдин» only adds. */
+const MENDS = russian`\<(?:исправ|поправ|обнови)`;
 const SWAPS = russian`\<(?:${SWITCH}|не .{1,40}?,? а |.{1,40}?,? а не )`;
 const REWRITES = russian`\<(?:пере(?:пи[сш]|дел|вед|став|фраз)|заново|сократ|(?:по)?(?:короче|проще|мягче|лучше)|[а-яё]{4,15}ее\>|замени(?:те)? (?:все )?пункты)`;
 
@@ -31,21 +33,30 @@ const REWRITES = russian`\<(?:пере(?:пи[сш]|дел|вед|став|фр�
 const NO_STYLE = russian`\<(?:на ${AMOUNT} ?[а-яё]{0,10}|во?|на|об?|по|при) [а-яё]{3,15}е\>`;
 
 /** Reads it from a message that speaks of the record of this name. */
-export function readOrder(text: string, name: string): TextOrder {
-  const named = new Set(nameStems(name).split(' '));
-  const said = text.replace(/[\p{L}\d]+/gu, (word) => (named.has(nameStems(word)) ? '' : word));
+export function readOrder(message: string, name: string, texts = ''): TextOrder {
+  const said = without(message, name);
   // What follows is to be written, and orders nothing: «добавь пункт: …», «допиши, что …». «Прайс: …» only names it.
   const pieces = said.replace(/«[^»]*»/g, ' ').split(/:\s|,? чтоб?ы? /);
   const order = pieces.find((piece) => /\p{L}/u.test(piece)) ?? '';
+  // «Удаление пятен теперь 500» names what stands in the price list.
+  const verbs = without(order, texts, IMPERATIVE);
+  const adds = says(verbs, ADDS);
   return {
     said,
     clauses: order.split(BORDER),
-    adds: says(order, ADDS),
-    changes: says(order, CHANGES),
-    takes: says(order, DELETES),
-    swaps: says(said, SWAPS),
+    adds,
+    changes: says(verbs, CHANGES) || (!adds && says(verbs, MENDS)),
+    takes: says(verbs, DELETES),
+    swaps: says(without(said, texts, IMPERATIVE), SWAPS),
     rewrites: says(replaceAllMatches(order, NO_STYLE, ' '), REWRITES),
   };
+}
+
+const IMPERATIVE = /[ийь](?:те)?$/i;
+
+function without(said: string, texts: string, kept?: RegExp): string {
+  const words = new Set(nameStems(texts.replace(/<[^<>]*>/g, ' ')).split(' '));
+  return said.replace(/[\p{L}\d]+/gu, (word) => (words.has(nameStems(word)) && !kept?.test(word) ? '' : word));
 }
 
 const STAYS = russian`\<(?:остав|остан)`;
@@ -63,7 +74,7 @@ const MAKES_ROOM = russian`\<(?:${SWITCH}|(?:по|с|из)мен[ия]л(?:ся|
 
 const REPLACES = '(?:замени|смени|перепиши|сотри|удали|убери|выкинь|очисти)(?:те)?';
 /** «Описание замени на …», «новое описание», «вместо старого» */
-const ITSELF = russian`\<(?:${REPLACES} (?:стар[а-яё]{2} )?${TEXT}|${TEXT} .{0,40}?(?:${REPLACES}|поменяй(?:те)? на)|нов(?:ый|ое) ${TEXT}|вместо (?:него|нее|них|этого|стар|прежн|текст|описани|содержани))`;
+const ITSELF = russian`\<(?:${REPLACES} (?:стар[а-яё]{2} )?${TEXT}|${TEXT} .{0,40}?(?:${REPLACES}|поменяй(?:те)? на)|${TEXT} теперь\>[^а-яё]{0,9}$|буд(?:ет|ут) (?:только|лишь|одн[аои])[^а-яё]{0,9}$|нов(?:ый|ое) ${TEXT}|вместо (?:него|нее|них|этого|стар|прежн|текст|описани|содержани))`;
 /** Beside the name of the record: «Правила сотри и напиши …», «правила теперь такие: …» */
 const ALONE = russian`^[\s,.]{0,9}(?:и )?(?:${REPLACES}(?: на)?|(?:больше )?не нуж(?:е)?н[аоы]?|теперь так(?:ой|ая|ое|ие))[\s,.]{0,9}$`;
 

@@ -20,6 +20,7 @@ const TEXTS: Record<string, PresentText> = {
   menu: { name: 'Меню', held: { content: '<p>Среда: борщ, рис.</p><p>Пятница: уха, рис.</p>' } },
   prices: { name: 'Прайс', held: { content: table(...PRICES) } },
   shifts: { name: 'Смены', held: { content: '<p>Рита: пн, вт.</p><p>Лев: ср, сб.</p>' } },
+  services: { name: 'Услуги', held: { content: '<p>Удаление пятен — 400 руб.</p><p>Отмена — 300 руб.</p>' } },
   fees: { name: 'Расценки', held: { content: '<p>Водосток — 650 руб. за метр.</p><p>Труба — 550 руб. за метр.</p>' } },
   tyres: { name: 'Шины', held: { description: 'Размер 215/75 R16, 2024 год' } },
 };
@@ -92,6 +93,12 @@ test.each<[said: string, id: string, given: string, written: string]>([
   ['Риту замени на Юру', 'shifts', '<p>Юра: пн, вт.</p>', '<p>Юра: пн, вт.</p><p>Лев: ср, сб.</p>'],
   ['Всё подорожало, труба теперь 600', 'fees', 'Труба — 600 руб.', `${TEXTS.fees.held.content}`.replace('550', '600')],
   ['Впиши слив, 700', 'fees', '[прежний прайс]\nСлив — 700 руб.', `${TEXTS.fees.held.content}<p>Слив — 700 руб.</p>`],
+  [
+    'Удаление пятен 500',
+    'services',
+    'Удаление пятен — 500 руб.',
+    '<p>Удаление пятен — 500 руб.</p><p>Отмена — 300 руб.</p>',
+  ],
   ['Сократи письмо', 'letter', '```html\n<p>Ждём вас 15 января.</p>\n```', '<p>Ждём вас 15 января.</p>'],
 ])('«%s» changes only that in a document', (said, id, content, written) => {
   expect(edited(said, { id, content })).toEqual({ id, content: written });
@@ -118,7 +125,7 @@ test('a text that would lose what nobody spoke of is shown first, as it was writ
   const content = '<p>Миша: яйца.</p>';
   const allergies: PresentText = { name: 'Аллергии', held: { content: '<p>Соня: мёд.</p><p>Миша: молоко.</p>' } };
   const action = { type: 'UPDATE_DOCUMENT_DRAFT', payload: { id: 'allergies', content } };
-  const shown = withPresentText(action, () => allergies, 'Мише теперь и яйца нельзя');
+  const shown = withPresentText(action, () => allergies, 'Мише теперь и яйца нельзя, поправь аллергии');
   expect(shown.payload).toMatchObject({ content, _to_confirm: true });
   expect(textLost([shown], () => allergies)).toBe('Из «Аллергии» уйдёт: Соня: мёд. Миша: молоко.');
 });

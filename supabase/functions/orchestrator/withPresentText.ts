@@ -31,7 +31,11 @@ export function withPresentText(
     const text = textOf(String(edit.id));
     if (!text) return edit;
     const { held } = text;
-    const order = readOrder(said, text.name);
+    const order = readOrder(
+      said,
+      text.name,
+      [held.description, held.content, edit.description, edit.content].join(' '),
+    );
     const written = { ...edit };
     for (const field of fields) {
       if (!edit[field]) continue;
