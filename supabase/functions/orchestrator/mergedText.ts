@@ -16,7 +16,7 @@ import {
   VALUE,
 } from './pairedClauses.ts';
 import { DASH, insertLine, type Line, type Lines, type Part, readLines, removeLine, writeLines } from './textLines.ts';
-import type { TextOrder } from './textOrder.ts';
+import { saidToGo, type TextOrder } from './textOrder.ts';
 
 export interface MergedText {
   text: string;
@@ -33,15 +33,16 @@ function takenOut(
 ): Clause[] {
   // «Самовывоза больше нет»
   if (!takes && (adds || !repeats(olds, pairs))) return [];
-  const spoken = spokenIn(said);
+  const spoken = spokenIn(saidToGo(said));
   const sent = [...pairs.values()];
   const isNamed = ({ line }: Clause) => olds.some((one) => one.line === line && spoken(one) > 0);
-  const isRepeated = [...pairs].every(([fresh, old]) => sharedBy(fresh.words, old.words) > 0);
+  const isChanged = [...pairs].some(hasNewValue);
+  const isRepeated = !isChanged && [...pairs].every(([fresh, old]) => sharedBy(fresh.words, old.words) > 0);
   // Only what has to go was written.
   if (takes && isRepeated && missing.length > 0 && sent.every(isNamed) && !missing.some(isNamed)) return sent;
   const named = bestOf(missing, spoken);
   const lines = new Set((named.length > 0 ? named : missing).map(({ line }) => line));
-  if (named.length === 0 && (!takes || lines.size > 1 || sent.length === 0)) return [];
+  if (named.length === 0 && (!takes || isChanged || lines.size > 1 || sent.length === 0)) return [];
   const isWholeLine = (line: Line) => !sent.some((clause) => clause.line === line);
   return missing.filter((clause) => named.includes(clause) || (lines.has(clause.line) && isWholeLine(clause.line)));
 }
@@ -102,8 +103,8 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
   const missing = olds.filter((clause) => !found.has(clause));
   const gone = takenOut(olds, missing, pairs, order);
   const isUnknown = order.takes
-    ? missing.length > 0 && gone.length === 0 && !order.swaps
-    : pairs.size === 0 && !order.adds && (order.swaps || !isTold(news, order));
+    ? missing.length > 0 && gone.length === 0 && !order.swaps && ![...pairs].some(hasNewValue)
+    : pairs.size === 0 && !order.adds && (order.swaps || order.dictates || !isTold(news, order));
   if (isUnknown) return { text: given, isSure: false };
 
   const isShort = !repeats(olds, pairs) && [...pairs].some(([clause, own]) => sizeOf(clause) < sizeOf(own));
@@ -114,7 +115,8 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
   let isKept = true;
   for (const [clause, own] of pairs) {
     const changed = inCaseOf(own.part.text.trim(), writtenAnew(own, clause), order.said);
-    isKept &&= order.takes || changed.length * 3 >= own.part.text.trim().length;
+    const isToldOf = clause.isLabelled || clause.values.length > 0 || own.values.length === 0;
+    isKept &&= order.takes || (isToldOf && changed.length * 3 >= own.part.text.trim().length);
     own.part.text = own.part.text.replace(/\S(?:.*\S)?/s, () => changed);
   }
   const isNumbered = numbered(text).every(({ mark }, at) => parseInt(mark, 10) === at + 1);
@@ -126,6 +128,9 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
   return { text: writeLines(text), isSure: isKept };
 }
 
+/** «Старую цену удали, поставь 260» */
+const hasNewValue = ([fresh, old]: [Clause, Clause]): boolean =>
+  fresh.values.some((value) => !old.values.includes(value));
 const sizeOf = ({ words, values }: Clause): number => words.length + values.length;
 const numbered = ({ lines }: Lines): Line[] => lines.filter(({ mark }) => /^\d+[.)]/.test(mark));
 const FORM = /<(?:table|ul|ol|h[1-6])\b/gi;

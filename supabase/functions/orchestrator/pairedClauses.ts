@@ -137,8 +137,9 @@ export function pairUp(olds: readonly Clause[], news: readonly Clause[], order: 
 /** A thing keeps its name or what is said of it: «Сантехник Олег 22-33» and «Сантехник Семён 22-33». */
 function isStillTheSame(old: Clause, fresh: Clause, isWhole: boolean): boolean {
   const of = old.isLabelled && fresh.isLabelled ? 'subject' : 'words';
-  const saysSame = old.values.join() === fresh.values.join() || (fresh.told !== '' && old.told === fresh.told);
-  return sharedBy(fresh[of], old[of]) > 0 && (isWhole || saysSame);
+  const isToldAlike = fresh.told !== '' && old.told === fresh.told;
+  if (isWhole) return isToldAlike || sharedBy(fresh[of], old[of]) > 0;
+  return sharedBy(fresh[of], old[of]) > 0 && (isToldAlike || old.values.join() === fresh.values.join());
 }
 
 /** «Вместо риса поставь пюре», «третий пункт замени» */

@@ -8,8 +8,9 @@ import { writtenToHtml } from '../../../src/reports/export/markdownLite.ts';
 import { type MergedText, mergedText } from './mergedText.ts';
 import { NTH } from './pairedClauses.ts';
 import type { RecordText } from './recordTexts.ts';
+import { replacesAll } from './replacesAll.ts';
 import { withJointsOf } from './textLines.ts';
-import { readOrder, replacesAll, type TextOrder } from './textOrder.ts';
+import { readOrder, type TextOrder } from './textOrder.ts';
 
 const STEPS = russian`\<(?:пункты|шаги|чек-?лист|список|план)\>`;
 
@@ -125,6 +126,7 @@ const withoutTags = (text: string): string =>
 function joined(old: string, given: string, order: TextOrder): MergedText {
   const isWhole = given.length * 2 >= old.length || says(order.said, SHORTER);
   if ((order.rewrites && isWhole) || replacesAll(order, old)) return { text: given, isSure: true };
+  if (!/[\p{L}\d]/u.test(given)) return { text: old, isSure: !order.takes };
   const merged = mergedText(old, given, order);
   return { ...merged, isSure: merged.isSure && !losesUnsaid(old, merged.text, order) };
 }
