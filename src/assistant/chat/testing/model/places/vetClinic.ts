@@ -426,7 +426,7 @@ const SLIPS: RequestCase[] = [
   {
     said: 'Собачий корм кончается, пусть Олег завтра закажет 50 кило',
     answers: moved('Корм для собак', 'received', 50, { source_location: 'Олег' }),
-    reads: /\?/,
+    rows: { '+task Заказать собачий корм, 50 кило': { due: due(1), people: 'Олег Зайцев' } },
   },
   {
     said: 'Сколько у нас рабизина?',
