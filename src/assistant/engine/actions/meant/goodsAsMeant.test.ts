@@ -51,6 +51,12 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     [EDIT, { id: 'saw', description: 'Чехол в цехе' }],
   ],
   [
+    'Плитка стоит в цехе у окна',
+    EDIT,
+    { id: 'tile', description: 'стоит в цехе у окна' },
+    [EDIT, { id: 'tile', description: 'стоит в цехе у окна' }],
+  ],
+  [
     'Бензопила лежит в цехе, отметь, что она занята',
     EDIT,
     { id: 'saw', section_name: 'Цех', status: 'in_use' },

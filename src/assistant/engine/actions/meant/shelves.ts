@@ -20,12 +20,17 @@ export function withNewShelf(action: ProposedAction, { text, sections }: KnownSt
   return isNew ? [{ ...action, type: 'CREATE_ASSET_SECTION_DRAFT', payload: { name } }, action] : [action];
 }
 
-/** «На кухне» lies what is on the shelf «Кухня», and «у Руслана в машине» what is in the «Машина Руслана». */
-export function shelfCalled(place: string, sections: KnownStock['sections']): AssetSection | null {
+/** «На кухне» is the shelf «Кухня», and «в боксе у окна» says more than «Бокс». */
+function shelfAt(place: string, sections: KnownStock['sections']): AssetSection | null {
   // «р1 Кухня»
   const bare = place.replace(/^(?:на|во?|из|со?|\p{L}\d{1,5}) /iu, '');
+  return findSection(sections, place) ?? findSection(sections, bare);
+}
+
+/** What lies «у Руслана в машине» is in the «Машина Руслана», too. */
+export function shelfCalled(place: string, sections: KnownStock['sections']): AssetSection | null {
   const named = sections.filter(({ name }) => saysAll(place, name));
-  return findSection(sections, place) ?? findSection(sections, bare) ?? (named.length === 1 ? named[0] : null);
+  return shelfAt(place, sections) ?? (named.length === 1 ? named[0] : null);
 }
 
 const WRITES_NOTE = russian`\<(?:описани|примечани|заметк|пометк)`;
@@ -39,7 +44,7 @@ export function withShelfTold(action: ProposedAction, { text, assets, sections }
   const note = trimText(description);
   const { before = '', place = note } = note.match(AT_PLACE)?.groups ?? {};
   const isOnlyPlace = before.split(' ').every((word) => !word || tellsWhere(word) || names(word, card.name));
-  const shelf = isOnlyPlace && place ? shelfCalled(place, sections) : null;
+  const shelf = isOnlyPlace && place ? shelfAt(place, sections) : null;
   const given = others.section_id ?? others.section_name;
   if (!shelf || (given && given !== shelf.id && given !== shelf.name)) return action;
   return { ...action, payload: { section_name: shelf.name, ...others } };
