@@ -93,6 +93,12 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     [EDIT, { id: 'vine', due_date: expect.stringContaining('-01-11') }],
   ],
   [
+    'Задача купить сено в корзину, пунктами луговое и мягкое',
+    TASK,
+    { title: 'Купить сено в корзину', checklist: steps('Луговое', 'Мягкое') },
+    [TASK, { title: 'Купить сено в корзину', checklist: steps('Луговое', 'Мягкое') }],
+  ],
+  [
     'Виноград сосед заберёт 11 января',
     COMMENT,
     { id: 'vine', content: 'Сосед заберёт 11 января' },

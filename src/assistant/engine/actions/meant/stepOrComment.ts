@@ -69,6 +69,9 @@ function stepsDone(text: string, task: KnownTask): readonly TaskStep[] {
   return named.length === open.length || isClosed || parts.some(isWhole) ? [] : named;
 }
 
+/** «Задача купить аптечки, пунктом большая» */
+const NEW_TASK = russian`^(?:нов[а-яё]{2} )?задач[ау]\>`;
+
 /** «Вложить открытку в корзину Ивлевых» without the task that it belongs to */
 function withoutTask(work: string, task: string): string {
   const heard = listenTo(task);
@@ -80,11 +83,12 @@ function withoutTask(work: string, task: string): string {
 
 /** «Корзина Ивлевых: ещё один пункт, вложить открытку» as a task of its own, or as new goods */
 function newAsPart(action: ProposedAction, { text, tasks, documents = [] }: KnownRecords): ProposedAction {
-  const { title, name, due_date, assignee_name } = action.payload;
+  const { title, name, due_date, assignee_name, checklist: own } = action.payload;
   const work = trimText(title ?? name);
   const isComment = says(text, COMMENTED) && !says(work, COMMENTED);
   const isMeant = isComment || (says(text, MORE_STEPS) && !says(text, PLACE));
-  if (!work || !isMeant || isTaskCreationRequest(text) || due_date || assignee_name) return action;
+  const isNew = isTaskCreationRequest(text) || says(text, NEW_TASK);
+  if (!work || !isMeant || isNew || [due_date, assignee_name, own].some(Boolean)) return action;
   const heard = listenToTitles(text);
   const wordsBeside = (called: string) => {
     const isOfWork = listenTo(withoutTask(work, called));
