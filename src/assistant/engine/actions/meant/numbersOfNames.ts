@@ -55,7 +55,12 @@ export function tiedToNames(said: string, items: readonly Named[]): string {
   const isGoods = (word: string) => named.some(({ name }) => listenExactly(word)(name).length > 0);
   const isOne = (word: string) => named.some((item) => isSaidAsOne(word, item));
   const words = text.split(/[^а-яёa-z\d-]+/i);
-  const hasNumber = (at: number) => words.slice(Math.max(0, at - 2), at + 2).some((word) => /^\d/.test(word));
+  const [unit, ...others] = named.map((item) => unitOfWord(item.unit ?? ''));
+  const isInUnit = (word: string, at: number) => /^\d/.test(word) && unitOfWord(words[at + 1]) === unit;
+  // «Ленты на 3 букета ушло 2 метра»
+  const isMeasured = unit !== null && others.length === 0 && words.some(isInUnit);
+  const hasNumber = (at: number) =>
+    isMeasured || words.slice(Math.max(0, at - 2), at + 2).some((word) => /^\d/.test(word));
   const goods = words.flatMap((word, at) => (isGoods(word) ? [{ word, at }] : []));
   if (!goods.every(({ word, at }) => isOne(word) || hasNumber(at))) return said;
   const isNoun = (word: string) => !isGoods(word) && !unitOfWord(word) && !says(word, NO_NOUN);
