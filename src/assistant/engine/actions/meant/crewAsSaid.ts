@@ -3,7 +3,15 @@ import { firstMatch, russian, says } from '../../../../core/text/russianPattern.
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { BORDER } from './clauses.ts';
 import { guessed } from './doubt.ts';
-import { isGivenTo, isMentioned, partnerIn, peopleGiven, peopleInRow, speaksOfSelf } from './peopleNamed.ts';
+import {
+  isGivenTo,
+  isMentioned,
+  partnerIn,
+  peopleGiven,
+  peopleInRow,
+  speaksOfSelf,
+  withCapitals,
+} from './peopleNamed.ts';
 
 interface Words {
   text: string;
@@ -44,7 +52,9 @@ export function crewAsSaid(
   const fresh = without(given, present);
   if (given.length === 0 || (mode === 'remove' && fresh.length < given.length)) {
     // «Сними с Вити, Семён съездит» as a removal alone
-    const heirs = without(peopleGiven(words.text, words.people), present).filter((one) => !isMentioned(title, one));
+    const heirs = without(peopleGiven(withCapitals(title, words.text), words.people), present).filter(
+      (one) => !isMentioned(title, one),
+    );
     if (heirs.length === 0 || !words.isOnlyCall) return action;
     const meant = to([...(given.length > 0 ? without(present, given) : []), ...heirs]);
     return says(words.text, HANDS_OVER) ? meant : guessed(meant, `человек отдаёт задачу: ${heirs.join(', ')}`);
@@ -65,8 +75,9 @@ export function crewAsSaid(
 
 /** Of people only where it stands beside them: «добавь в описание» joins nobody. */
 const ADDS = russian`\<(?:добав(?:ь|ить)|еще\>|туда же\>)`;
-/** «И Марину», «Лизу тоже», but not «тоже Лизе» */
-const MORE = [russian`(?:^|\<еще )и (?<name>[а-яё]{2,20})`, russian`\<(?<name>[а-яё]{2,20}) тоже\>`];
+const MORE = [russian`(?:^|\<еще )и (?<name>[а-яё]{2,20})`];
+/** «Лизу тоже», «Даша пусть тоже», but not «тоже Лизе» */
+const TOO = russian`^(?<before>.{1,200})\<тоже\>`;
 /** «Вера одна не успеет»: she gets help. */
 const ALONE = [russian`\<(?<name>[а-яё]{2,20}) (?:один|одна|одному|одной)\>`];
 const TOGETHER = russian`\<(?:подключи|присоедини|вместе\>(?! со? )|вдвоем|втроем|(?:в|на) пару|под?мо(?:ч|ж|г|щ)|(?:втор|треть|четверт)[ыи]м\>|с (?:ним|ней|ними)\>)`;
@@ -92,7 +103,7 @@ function whoStays(
     [...present, ...(heirs.length === 1 ? heirs : [])].some((person) => isMentioned(partnerIn(text), person)) ||
     present.some((person) => isMentioned(nameIn(ALONE), person)) ||
     isHeir(nameIn(MORE)) ||
-    clauses.some((clause) => says(clause, ADDS) && isHeir(clause));
+    clauses.some((clause) => isHeir(clause.match(TOO)?.groups?.before ?? '') || (says(clause, ADDS) && isHeir(clause)));
   const isHandedOver = says(text, HANDS_OVER);
   if (joins && !isHandedOver) return { staying: present, isSure: true };
   const isHelped = clauses.some((clause) => isHeir(clause) && present.some((person) => isGivenTo(clause, person)));

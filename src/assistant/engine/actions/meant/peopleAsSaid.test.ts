@@ -39,6 +39,8 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, expecte
   ['К печи подключи Романа', EDIT, edit('Роман Ким'), edit(both)],
   ['Добавь Романа к печи, Вера одна не успеет', EDIT, edit('Роман Ким'), edit(both)],
   ['На печь вторым Романа', EDIT, edit('Роман Ким'), edit(both)],
+  ['роман пусть тоже печь чистит', EDIT, edit('Роман Ким'), edit(both)],
+  ['Печь тоже Роману', EDIT, edit('Роман Ким'), edit('Роман Ким')],
   ['Печь Роману', EDIT, edit('Роман Ким'), edit('Роман Ким')],
   ['Печь почистит Роман, и в описание добавь: без соды', EDIT, edit('Роман Ким'), edit('Роман Ким')],
   ['Печь поручи Роману, у Сергея отпуск', EDIT, edit('Роман Ким'), edit('Роман Ким')],
@@ -50,6 +52,12 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, expecte
   ['Печь вместо Веры Роман', GIVE, give('Вера Сомова', 'remove'), give('Роман Ким', 'replace')],
   [
     'Вера уехала, печь почистит Роман',
+    GIVE,
+    give('Вера Сомова', 'remove'),
+    { ...give('Роман Ким', 'replace'), ...asked },
+  ],
+  [
+    'веру с печи сними, почистит ким',
     GIVE,
     give('Вера Сомова', 'remove'),
     { ...give('Роман Ким', 'replace'), ...asked },

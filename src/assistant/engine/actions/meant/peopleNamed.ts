@@ -71,6 +71,12 @@ const wordsBeside = (title: string, text: string): string[] => {
 export const peopleBeside = (title: string, text: string, people: readonly string[]): string[] =>
   peopleNamed(wordsBeside(title, text).map(capitalize).join(' '), people);
 
+/** The text with a capital letter for each word that the title leaves out: «отгонит школин» */
+export const withCapitals = (title: string, text: string): string => {
+  const heard = listenTo(title);
+  return text.replace(WORD, (word) => (heard(word).length > 0 ? word : capitalize(word)));
+};
+
 /** Any word has a capital letter there. */
 const FIRST_WORDS = /(?:^|[.!?«"]\s*)[А-ЯЁ][а-яё]*/g;
 

@@ -41,7 +41,7 @@ export function withPersonOfTitle(action: ProposedAction, records: KnownRecords)
   return title === trimText(action.payload.title) ? action : { ...action, payload: { ...action.payload, title } };
 }
 
-const BEFORE_NAME = russian`^(?:и|на|для|это|пусть|[-–—]{1,2})$`;
+const BEFORE_NAME = russian`^(?:и|со?|на|для|это|пусть|[-–—]{1,2})$`;
 const EDGES = /^[\s.,:;–—-]+|[\s.,:;–—-]+$/g;
 
 /** «Подмести двор - Марат», and «Марату» alone, after «Кому поручить?»: the answer says who, and the order before it what. */
