@@ -84,6 +84,12 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     moved('issued', 'lacquer', 2, { ...toKostya, note: 'опрокинул' }),
     [MOVE, moved('written_off', 'lacquer', 2, { _to_confirm: true })],
   ],
+  [
+    'Костя прожёг фартук синий',
+    MOVE,
+    moved('issued', 'blue', 1, { ...toKostya, note: 'прожёг' }),
+    [MOVE, moved('written_off', 'blue', 1, { _to_confirm: true })],
+  ],
   ['Костя достал 3 банки лака', MOVE, moved('issued', 'lacquer', 3, toKostya), [MOVE, moved('issued', 'lacquer', 3)]],
   [
     'Роза сдала в подвал 5 плиток, остались лишние',

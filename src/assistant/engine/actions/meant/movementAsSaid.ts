@@ -32,6 +32,8 @@ const BOUGHT = russian`\<(?:ку|заку|раску)пил`;
 /** «Дала бабушке таблетку», though a shelf is called so */
 const GAVE = russian`\<дал[аи]?\>`;
 
+/** «Прожёг», «испёк» */
+const BURNT = russian`е[гкзс]$`;
 const TO_US = russian`\<нам\>`;
 const FROM_THEM = russian`\<(?:у|от) (?:них|него|нее)\>`;
 const TO_THEM = russian`\<(?:им|ему|ей|туда)\>`;
@@ -139,7 +141,13 @@ export function movementAsSaid(
   const isOut = event_type === 'issued' || event_type === 'consumed';
   // «Лида пролила 5 литров масла» as an issue to Лида, with the deed for its reason
   const [deed] = trimText(movement.note).split(' ');
-  if (isOut && isDoer && told.length === 0 && tellsOfDeed(deed) && listenExactly(stock.text)(deed).length > 0)
+  if (
+    isOut &&
+    isDoer &&
+    told.length === 0 &&
+    (tellsOfDeed(deed) || says(deed, BURNT)) &&
+    listenExactly(stock.text)(deed).length > 0
+  )
     return { ...turned(movement, 'written_off'), _to_confirm: true, _hint: UNCLEAR };
   // «Лопнули, выкинула» as an issue to «Мусор»
   // «Нина разбила 6 стаканов» names nobody who has got them.
