@@ -21,10 +21,13 @@ function isOneOf(word: string, name: string): boolean {
   return own === said ? /(?:[^аяиыуюе]|[^иы]е)$/.test(own) : /[ую]$/.test(said);
 }
 
+/** Cards are kept in «пар» and «банок», too, and these are always several. */
+const SEVERAL = /^(?:пар|штук)$|(?:[бвлн]о|[чш]е)к$/;
+
 /** «Щепу» of what is kept in sacks is no sack of it, «мешок щепы» is one. */
 export const isSaidAsOne = (word: string, { name, unit }: Named): boolean => {
   const kept = unit?.trim() || 'шт';
-  return kept === 'шт' ? isOneOf(word, name) : isWholeUnit(kept) && isOneOf(word, kept);
+  return kept === 'шт' ? isOneOf(word, name) : isWholeUnit(kept) && !SEVERAL.test(word) && isOneOf(word, kept);
 };
 
 /** Ties a number to its word: `saidAmounts` takes both for one name, and whoever reads the text sees no difference. */

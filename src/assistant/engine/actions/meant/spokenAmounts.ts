@@ -18,7 +18,7 @@ const AMOUNTS = russian`\<${AMOUNT}`;
 /** Behind a number they belong to that one. */
 const UNCOUNTED = '(?:^|[^\\d ] |[^\\dа-яё ])';
 const THOUSAND = russian`${UNCOUNTED}ты(?:сяч|щ)[ау]\>`;
-const BOTH = russian`${UNCOUNTED}(?:пар[ау]|обе|оба|обоих|обеих)\>`;
+const BOTH = russian`${UNCOUNTED}(?:пар(?:очк)?[ау]|обе|оба|обоих|обеих)\>`;
 
 const PAIR = russian`^пар`;
 /** Of what is kept in pairs «пара» is one, and «литр» is one of what is measured. */
@@ -62,9 +62,8 @@ export function amountsFor(text: string, items: readonly Named[], booked: unknow
   const ofNames = items.flatMap(({ name }) => sizesIn(name));
   const [unitKept = ''] = items.length === 1 ? items.map((item) => item.unit ?? '') : [];
   const one = says(unitKept, PAIR) ? ONE_PAIR : isMeasuredUnit(unitKept) ? ONE_MEASURE : null;
-  const said = numeralsToDigits(
-    one ? replaceAllMatches(text, one, (_, groups) => `${groups.before} 1 ${groups.unit}`) : text,
-  );
+  const digits = numeralsToDigits(text);
+  const said = one ? replaceAllMatches(digits, one, (_, groups) => `${groups.before} 1 ${groups.unit}`) : digits;
   const counted = items.length === 1 ? inUnitOf(said, { ...items[0], unit: items[0].unit ?? 'шт' }) : said;
   const words = said.split(/\s+/);
   const noun = words.findIndex((word) => items.some(({ name }) => names(word, name)));

@@ -4,7 +4,7 @@ import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 
 /** Units as people say them; the first that fits counts. Whatever comes in pieces is "шт" to a measured card. */
 const UNITS_IN_WORDS: readonly [unit: string, words: string][] = [
-  ['м²', 'м²|м2|кв[а-яё]{0,8}'],
+  ['м²', 'м²|м2|кв(?:м|адрат[а-яё]{0,5})?'],
   ['м³', 'м³|м3|куб[а-яё]{0,8}'],
   ['кг', 'кг|кило(?!метр)[а-яё]{0,8}'],
   ['г', 'г|грамм[а-яё]{0,3}'],
