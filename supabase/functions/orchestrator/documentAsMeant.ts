@@ -117,6 +117,12 @@ const ELSEWHERE = 'лежит в вашем личном пространств�
 /** «Текст письма» in place of the letter. */
 const UNWRITTEN = russian`^(?:здесь )?(?:будет )?(?:текст|содержани[ея]|содержимое)(?: [а-яё]{4,12})?$`;
 
+/** What announces a text word for word: «табличка: осторожно, пчёлы», «с надписью Закрыто» */
+const ANNOUNCED = russian`(?:[:«"“]|\<(?:текст|надпис|слов|табличк|вывеск)[а-яё]{1,4}\>)(?<text>.{1,2000})`;
+
+const isGiven = (content: string, asked: string): boolean =>
+  ` ${nameStems(asked.match(ANNOUNCED)?.groups?.text ?? '')} `.includes(` ${nameStems(content)} `);
+
 /** Reports the application builds itself; any other file needs its text. */
 export function lacksText({ type, payload }: ProposedAction, asked: string): boolean {
   const title = trimText(payload.title);
@@ -124,7 +130,7 @@ export function lacksText({ type, payload }: ProposedAction, asked: string): boo
   const content = trimText(payload.content)
     .replace(/<[^<>]*>|[.…[\](){}]/g, '')
     .trim();
-  const isTitle = nameStems(content) === nameStems(title);
+  const isTitle = nameStems(content) === nameStems(title) && !isGiven(content, asked);
   return type === FILE && (!content || isTitle || says(content, UNWRITTEN)) && !isReport;
 }
 

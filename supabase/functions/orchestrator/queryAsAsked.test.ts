@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { isDenied, isDrawnFrom, spentInAll } from './drawnFrom.ts';
 import { queryAsAsked } from './queryAsAsked.ts';
 import type { SpokenRecords } from './recordIds.ts';
+import { askedApart } from './separateCalls.ts';
 
 const assets = [
   { id: 'oil', name: 'Масло 5w40', kind: 'goods' },
@@ -11,6 +12,8 @@ const assets = [
   { id: 'till', name: 'Касса', kind: 'account' },
   { id: 'card', name: 'Карта', kind: 'account' },
   { id: 'debt', name: 'Долг Автотрейду', kind: 'debt' },
+  { id: 'a52', name: 'Samsung A52', kind: 'goods' },
+  { id: 's21', name: 'Samsung S21', kind: 'goods' },
 ];
 const events = [
   { asset_id: 'card', note: 'Реклама в газете' },
@@ -30,8 +33,11 @@ const records = {
     { id: 'rack', name: 'Стеллаж' },
     { id: 'a', name: 'А' },
   ],
-  tasks: [{ id: 'lift', title: 'Починить подъёмник' }],
-  documents: [],
+  tasks: [
+    { id: 'lift', title: 'Починить подъёмник' },
+    { id: 'permit', title: 'Продлить разрешение на стоянку' },
+  ],
+  documents: [{ id: 'prices', title: 'Прайс' }],
   earlier: '',
 } as unknown as SpokenRecords;
 
@@ -54,6 +60,18 @@ test.each<[said: string, asked: Record<string, unknown>, meant: Record<string, u
     { ...TASKS, status: 'overdue', search: 'просрочено' },
     { search: null, date_field: 'due_date', to: 'сегодня', exclude_statuses: ['done'] },
   ],
+  [
+    'Что просрочено?',
+    { ...TASKS, date_field: 'due_date', from: '2026-12-28', to: '2026-12-28' },
+    { from: null, to: 'сегодня' },
+  ],
+  ['Какие задачи на сегодня?', { ...TASKS, date_field: 'created_at', from: '2026-12-28' }, { date_field: 'due_date' }],
+  ['Какие задачи завели вчера?', { ...TASKS, date_field: 'created_at' }, { date_field: 'created_at' }],
+  ['Что сделали вчера?', { ...TASKS, status: 'done', from: '2026-12-27' }, { date_field: 'updated_at' }],
+  ['Кто завтра чинит подъёмник?', { ...TASKS, search: 'подъёмник', from: '2026-12-29' }, { from: null }],
+  ['Что у Марата по задачам?', { ...TASKS, assignee_name: 'Марат', search: 'задачи Марата' }, { search: null }],
+  ['Что там с разрешением?', { entity: 'documents', search: 'разрешение' }, { entity: 'tasks' }],
+  ['Подъёмник сколько по прайсу?', { entity: 'documents', search: 'подъёмник' }, { entity: 'documents' }],
   ['Что горит на завтра?', { ...TASKS, from: '2026-12-29', search: 'горит' }, { from: '2026-12-29', search: null }],
   ['Есть что-нибудь про крышу?', { ...TASKS, search: 'крыша' }, { search: 'крыш' }],
   ['Какие у меня задачи?', { ...TASKS, assignee_name: 'Анна' }, { assignee_name: 'Анна' }],
@@ -72,6 +90,12 @@ test.each<[said: string, asked: Record<string, unknown>, meant: Record<string, u
   ['Сколько выплатили автотрейду?', { ...JOURNAL, asset_name: 'автотрейд' }, { ...JOURNAL, asset_id: 'debt' }],
   ['Сколько на рекламу ушло?', { ...JOURNAL, search: 'расходы на рекламу' }, { ...JOURNAL, search: 'реклам' }],
   ['Сколько потратили на бензин?', { ...STOCK, domain: 'money', search: 'бензин' }, { ...JOURNAL, search: 'бензин' }],
+  ['Сколько ещё платить автотрейду?', { ...STOCK, asset_name: 'автотрейд' }, { ...STOCK, search: 'Долг Автотрейду' }],
+  ['Скока автотрейду торчим?', { ...JOURNAL, domain: 'debt', search: 'автотрейд' }, { ...STOCK, domain: 'debt' }],
+  ['Сколько с карты ушло на рекламу?', { ...JOURNAL, asset_id: 'card', search: 'реклама' }, { search: 'реклама' }],
+  ['Во сколько обошлась реклама?', { ...JOURNAL, event_type: 'received' }, { event_types: ['issued', 'consumed'] }],
+  ['Сколько нам заплатили?', { ...JOURNAL, event_type: 'received' }, { event_types: ['received'] }],
+  ['Скок самсунгов осталось?', { ...STOCK, search: 'самсунг' }, { ...STOCK, search: 'samsung' }],
   ['Сколько бензина сожгли?', { ...JOURNAL, asset_name: 'бензин' }, { ...JOURNAL, asset_id: 'petrol' }],
   ['Сколько бензина ушло за неделю?', { ...JOURNAL, search: 'бензин', from: '2026-12-21' }, { from: '2026-12-21' }],
   ['Сколько бензина?', { ...STOCK, search: 'бензина', from: '2026-12-01' }, { ...STOCK, search: 'Бензин' }],
@@ -82,6 +106,16 @@ test.each<[said: string, asked: Record<string, unknown>, meant: Record<string, u
   ],
 ])('«%s» asked as %j', (said, asked, meant) => {
   expect(queryAsAsked(asked, { ...records, said })).toMatchObject(meant);
+});
+
+test.each([
+  ['касса и карта', [undefined]],
+  ['бензин, масло', ['бензин', 'масло']],
+  ['касса и бензин', ['касса', 'бензин']],
+  ['болт 10х60', ['болт 10х60']],
+])('«%s» in one search', (search, apart) => {
+  const asked = askedApart({ type: 'QUERY_WORKSPACE', given: { ...STOCK, search } }, records);
+  expect(asked.map(({ given }) => (given as typeof STOCK & { search?: string }).search)).toEqual(apart);
 });
 
 const SPENT = 'Операции. Записей: 2.\nКасса · Выдача: 900 ₽\nКарта · Расход: 1100 ₽';

@@ -1,7 +1,7 @@
 import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { saysCode } from '../../../src/assistant/engine/orchestrator/codeWords.ts';
 import { matchByName, nameStems, roughStem } from '../../../src/core/text/matchNames.ts';
-import { normalizeText } from '../../../src/core/text/normalizeText.ts';
+import { normalizeForMatch, normalizeText } from '../../../src/core/text/normalizeText.ts';
 import { INVENTORY_EVENT_LABELS } from '../../../src/core/warehouse/stockVocabulary.ts';
 
 const SHORTEST = 3;
@@ -9,7 +9,7 @@ const KINDS = ['inventory_events', 'assets', 'tasks', 'documents', 'comments', '
 const MOVEMENTS = Object.values(INVENTORY_EVENT_LABELS).map(nameStems);
 
 /** «Расходы на рекламу»: only one of the words can tell records apart. */
-const tellingWords = (words: string): string[] =>
+export const tellingWords = (words: string): string[] =>
   normalizeText(words)
     .split(' ')
     .filter((word) => word.length >= SHORTEST || /\d/.test(word))
@@ -44,7 +44,14 @@ export function searchFor(words: string, meant: readonly string[], all: readonly
   if (meant.length > 0 && meant.every(isIn(normalizeText(words)))) return words;
   const telling = tellingWords(words);
   if (meant.length === 0 && telling.length > 0) return roughStem(telling.length === 1 ? telling[0] : words);
-  const shared = telling.flatMap((word) => beginningsOf(word).find((part) => meant.every(isIn(part))) ?? []);
+  const sharedOf = (spoken: readonly string[]) =>
+    spoken.flatMap((word) => beginningsOf(word).find((part) => meant.every(isIn(part))) ?? []);
+  const heard = listenTo(telling.join(' '));
+  // «Самсунг» is written «Samsung».
+  const written = normalizeForMatch(meant[0])
+    .split(' ')
+    .filter((word) => heard(word).length > 0);
+  const shared = [sharedOf(telling), sharedOf(written)].find((parts) => parts.length > 0) ?? [];
   const hits = (part: string) => all.filter(isIn(part)).length;
   const [best = null] = shared.toSorted((one, other) => hits(one) - hits(other) || other.length - one.length);
   return best;

@@ -28,11 +28,16 @@ export function oneByOne(call: ModelCall, offered: readonly ModelTool[]): ModelC
 
 /** «Мука и сахар» in one search, which finds only what holds all its letters: a question for each. */
 export function askedApart(call: ModelCall, { assets, tasks, documents }: WorkspaceRecords): ModelCall[] {
-  const { search, ...others } = (call.given ?? {}) as Record<string, unknown>;
-  const things = String(search ?? '').split(/\s*,\s*|\s+и\s+/);
+  const { search, asset_name, ...others } = (call.given ?? {}) as Record<string, unknown>;
+  const things = String(search || asset_name || '').split(/\s*,\s*|\s+и\s+/);
   const heard = things.map(listenTo);
+  const thingsIn = (name: string) => heard.filter((saidIn) => saidIn(name).length > 0);
   const names = [...assets.map(({ name }) => name), ...[...tasks, ...documents].map(({ title }) => title)];
-  const isOne =
-    things.length === 1 || names.some((name) => heard.filter((saidIn) => saidIn(name).length > 0).length > 1);
-  return isOne ? [call] : things.map((thing) => ({ ...call, given: { ...others, search: thing } }));
+  if (things.length === 1 || names.some((name) => thingsIn(name).length > 1)) return [call];
+  // «Касса и счёт вместе» is all the money there is: one sum.
+  const accounts = assets.filter(({ kind }) => kind === 'account').map(({ name }) => thingsIn(name));
+  const isAllMoney =
+    accounts.every((found) => found.length > 0) && heard.every((thing) => accounts.flat().includes(thing));
+  if (isAllMoney) return [{ ...call, given: { ...others, domain: 'money' } }];
+  return things.map((thing) => ({ ...call, given: { ...others, search: thing } }));
 }

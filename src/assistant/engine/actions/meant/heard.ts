@@ -1,4 +1,5 @@
 import { AMOUNT } from '../../../../core/text/amount.ts';
+import { latinByEar } from '../../../../core/text/latinNames.ts';
 import { roughStem, withOneSign, wordStem } from '../../../../core/text/matchNames.ts';
 import { normalizeForMatch } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
@@ -21,7 +22,7 @@ const wordsOf = (text: string): Word[] =>
   normalizeForMatch(withOneSign(text).replace(SIZE, '$1$2'))
     .split(' ')
     .filter((word) => (word.length >= 3 && word !== 'весь') || CODE.test(word))
-    .map((word) => ({ stem: wordStem(word), beginning: roughStem(word) }));
+    .map((word) => ({ stem: wordStem(latinByEar(word)), beginning: roughStem(word) }));
 
 const NAMES_KEPT = 20_000;
 const wordsOfNames = new Map<string, readonly Word[]>();

@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest';
+import { lacksText } from './documentAsMeant.ts';
+
+test.each([
+  ['Табличка: «Осторожно, пчёлы»', 'Осторожно, пчёлы', false],
+  ['Распечатай листок с надписью закрыто на обед', 'Закрыто на обед', false],
+  ['Сделай письмо поставщику', 'Письмо поставщику', true],
+  ['Письмо поставщику: привезли не те доски', 'Письмо поставщику', true],
+  ['Сделай письмо поставщику', '<p>[Текст письма]</p>', true],
+])('whether «%s» is still to be written as «%s»', (asked, content, lacks) => {
+  const payload = { title: content.replace(/<.*/, 'Письмо'), content };
+  expect(lacksText({ type: 'GENERATE_DOCUMENT', payload }, asked)).toBe(lacks);
+});
