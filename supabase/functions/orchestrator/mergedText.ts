@@ -1,22 +1,22 @@
+import { FIRST } from '../../../src/assistant/engine/actions/meant/sparedText.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
 import { capitalize } from '../../../src/core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
-import { russian, says } from '../../../src/core/text/russianPattern.ts';
+import { says } from '../../../src/core/text/russianPattern.ts';
 import {
   bestOf,
   type Clause,
   clausesOf,
-  isUnit,
   NTH,
   type Pairs,
   pairUp,
   repeats,
   sharedBy,
   spokenIn,
-  VALUE,
 } from './pairedClauses.ts';
 import { DASH, insertLine, type Line, type Lines, type Part, readLines, removeLine, writeLines } from './textLines.ts';
 import { saidToGo, type TextOrder } from './textOrder.ts';
+import { valueMeant, valuesOf, withValue } from './textValues.ts';
 
 export interface MergedText {
   text: string;
@@ -47,32 +47,25 @@ function takenOut(
   return missing.filter((clause) => named.includes(clause) || (lines.has(clause.line) && isWholeLine(clause.line)));
 }
 
-/** «Залог 3000» changes only the number in «Залог 2000 ₽ или паспорт», and «с 17 января» only the day in «с 15 января в 10:00». */
-function writtenAnew({ part, words }: Clause, fresh: Clause): string {
+/** «Залог 3000» changes only the number in «Залог 2000 ₽ или паспорт», and «с 17 января» only the day in «с 15 января в 10:00»; null where nobody can tell which. */
+function writtenAnew({ part, words }: Clause, fresh: Clause, said: string): string | null {
   const text = fresh.part.text.trim();
   const isWhole = fresh.words.length === words.length && !/\d/.test(part.text);
   if (isWhole || !fresh.words.every((word) => words.includes(word))) return text;
-  const own = withDigits(part.text);
-  const [olds, news] = [own, withDigits(text)].map((one) => [...one.matchAll(VALUE)]);
-  const without = (some: RegExpMatchArray[], others: RegExpMatchArray[]) =>
-    some.filter(([, number]) => !others.some(([, other]) => other === number));
-  const [value, ...more] = without(news, olds);
-  if (!value || more.length > 0) return text;
-  const [, number, unit = ''] = value;
-  const isAlike = ([, , other = '']: RegExpMatchArray) =>
-    unit !== '' && ((isUnit(unit) && isUnit(other)) || nameStems(unit) === nameStems(other));
-  const gone = without(olds, news);
-  const before = wordBefore(value);
-  const old = gone.length === 1 ? gone[0] : (gone.find((one) => wordBefore(one) === before) ?? gone.find(isAlike));
-  if (!old) return text;
-  const { index = 0, 0: found, 2: ownUnit = '' } = old;
-  // «1 пакет» becomes «2 пакета».
-  const changed = number + (isAlike(old) ? unit : ownUnit);
-  return `${own.slice(0, index)}${changed}${own.slice(index + found.length)}`.trim();
+  let written = withDigits(part.text).trim();
+  const missing = (some: string, others: string) => {
+    const numbers = valuesOf(others).map(({ number }) => number);
+    return valuesOf(some).filter(({ number }) => !numbers.includes(number));
+  };
+  for (const value of missing(withDigits(text), written)) {
+    const gone = missing(written, withDigits(text));
+    if (gone.length === 0) return text;
+    const old = valueMeant(value, gone, said);
+    if (!old) return null;
+    written = withValue(written, old, value);
+  }
+  return written;
 }
-
-const wordBefore = ({ input = '', index }: RegExpMatchArray): string =>
-  nameStems(input.slice(0, index)).split(' ').at(-1) ?? '';
 
 /** «Кошка» in place of «собака» */
 function inCaseOf(old: string, text: string, said: string): string {
@@ -102,6 +95,9 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
   const found = new Set(pairs.values());
   const missing = olds.filter((clause) => !found.has(clause));
   const gone = takenOut(olds, missing, pairs, order);
+  // Nobody asked for more, and it was not said either.
+  const isInvented = (clause: Clause) => !pairs.has(clause) && !isTold([clause], order);
+  if (!order.adds && pairs.size > 0 && news.some(isInvented)) return { text: given, isSure: false };
   const isUnknown = order.takes
     ? missing.length > 0 && gone.length === 0 && !order.swaps && ![...pairs].some(hasNewValue)
     : pairs.size === 0 && !order.adds && (order.swaps || order.dictates || !isTold(news, order));
@@ -114,7 +110,9 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
   // «В среду» in place of a whole sentence would lose what it says.
   let isKept = true;
   for (const [clause, own] of pairs) {
-    const changed = inCaseOf(own.part.text.trim(), writtenAnew(own, clause), order.said);
+    const anew = writtenAnew(own, clause, order.said);
+    if (anew === null) return { text: given, isSure: false };
+    const changed = inCaseOf(own.part.text.trim(), anew, order.said);
     const isToldOf = clause.isLabelled || clause.values.length > 0 || own.values.length === 0;
     isKept &&= order.takes || (isToldOf && changed.length * 3 >= own.part.text.trim().length);
     own.part.text = own.part.text.replace(/\S(?:.*\S)?/s, () => changed);
@@ -145,7 +143,7 @@ const keepsForm = (old: string, given: string): boolean => {
 function isTold(news: readonly Clause[], { said }: TextOrder): boolean {
   const words = news.flatMap((clause) => clause.words);
   const told = new Set(nameStems(said).split(' '));
-  return words.filter((word) => told.has(word)).length * 2 >= words.length;
+  return words.length > 0 && words.filter((word) => told.has(word)).length * 2 >= words.length;
 }
 
 function addNew(text: Lines, fresh: readonly Line[], news: readonly Clause[], pairs: Pairs, { said }: TextOrder): void {
@@ -166,8 +164,6 @@ function addNew(text: Lines, fresh: readonly Line[], news: readonly Clause[], pa
     }
   });
 }
-
-const FIRST = russian`\<(?:перв[а-яё]{2,3}\>|в (?:самое )?начал)`;
 
 /** The line behind which something new belongs: «вторым пунктом», «в начало», else the last one. */
 function placeSaid(lines: readonly Line[], { mark, parts }: Line, said: string): Line | undefined {

@@ -1,11 +1,11 @@
 import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
-import { unitOfWord } from '../../../src/assistant/engine/parser/stock/units.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
 import { normalizeForMatch } from '../../../src/core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import { DASH, type Line, type Part } from './textLines.ts';
 import type { TextOrder } from './textOrder.ts';
+import { replaceValues, valueMeant, valuesOf } from './textValues.ts';
 
 /** What a part speaks of, and what it says of that: «Гарантия» and «3 года». */
 export interface Clause {
@@ -24,10 +24,6 @@ export interface Clause {
   at: number;
 }
 
-/** «R16» is a name, and «50х150», «8-900-11» and «215/75» one value each. */
-export const VALUE = /(?<![\p{L}\d])(\d[\d\u00a0]*(?: \d{3}(?!\d))*(?:[.,:/–хx×-]\d+)*)(\s?(?:₽|%|\p{L}{1,12}))?/gu;
-const OTHER_UNIT = /^(?:₽|%|год|лет|месяц|недел|дн|день|час|минут|сут|раз|руб)/i;
-export const isUnit = (word: string): boolean => unitOfWord(word) !== null || OTHER_UNIT.test(word.trim());
 const LINKS = new Set('и а в во с со к ко у о об на до за по из от для или то же про при без под над'.split(' '));
 
 export function clausesOf(lines: readonly Line[]): Clause[] {
@@ -59,10 +55,10 @@ export function clausesOf(lines: readonly Line[]): Clause[] {
   );
 }
 
-const numbersOf = (text: string): string[] => [...text.matchAll(VALUE)].map(([, number]) => number.replace(/\s/g, ''));
+const numbersOf = (text: string): string[] => valuesOf(text).map(({ number }) => number);
 
 const wordsOf = (text: string): string[] =>
-  nameStems(text.replace(VALUE, (_, _number, unit = '') => (isUnit(unit) ? ' ' : ` ${unit}`)))
+  nameStems(replaceValues(text, (word) => ` ${word}`))
     .split(' ')
     .filter((word) => word && !LINKS.has(word));
 
@@ -90,7 +86,8 @@ function sameSubject(old: Clause, fresh: Clause, { adds, changes }: TextOrder): 
   // «Замена крана 1500» and «Замена замка 900» are two prices, and so are «Шаурма» and «Шаурма большая».
   if (isSaidOf(old) && isSaidOf(fresh)) {
     const isWithin = shared === (isLabelled ? fresh.subject.length : least);
-    if (least === 0) return old.at === fresh.at || old.subject.length === fresh.subject.length ? 1 : 0;
+    // «До 6 км 310 руб.» is named by its first number.
+    if (least === 0) return sharedBy(old.values, fresh.values) > 0 ? 1 : 0;
     return isWithin ? 1 + shared / Math.max(old.subject.length, fresh.subject.length) : 0;
   }
   const share = least > 0 ? shared / least : 0;
@@ -110,15 +107,25 @@ export function pairUp(olds: readonly Clause[], news: readonly Clause[], order: 
     if (old) free.splice(free.indexOf(old), 1);
   };
   let before: Clause | undefined;
-  for (const fresh of news) {
+  for (const [at, fresh] of news.entries()) {
+    const beside = news[at - 1]?.line === fresh.line ? news[at - 1] : undefined;
+    const isValue = fresh.words.length === 0;
+    // The price in a row belongs to what the row is about.
+    const row = beside && pairs.get(beside)?.line;
+    const near = isValue && (row || (beside && order.adds)) ? free.filter(({ line }) => line === row) : free;
     const alike = bestOf(
-      free,
+      near,
       (old) =>
         sameSubject(old, fresh, order) *
         (1 + (sharedBy(fresh.links, old.links) + sharedBy(fresh.values, old.values)) / 100),
     );
     // «5 минут» may stand in several lines.
-    pair(fresh, alike.find(({ line }) => line === before?.line) ?? alike[0]);
+    const inPlace =
+      isValue && alike.length === 0
+        ? (withOldValue(fresh, near, news, order) ??
+          (news.length === olds.length ? near.find((old) => old === olds[at]) : undefined))
+        : undefined;
+    pair(fresh, inPlace ?? alike.find(({ line }) => line === before?.line) ?? alike[0]);
     before = pairs.get(fresh) ?? before;
   }
   const isWhole = repeats(olds, pairs);
@@ -132,6 +139,24 @@ export function pairUp(olds: readonly Clause[], news: readonly Clause[], order: 
     pair(fresh, isWhole ? inPlace : (ordered(left, fresh, order) ?? inPlace));
   }
   return pairs;
+}
+
+/** «15:30» alone takes the place of the one value that it can stand for. */
+function withOldValue(
+  { part }: Clause,
+  olds: readonly Clause[],
+  news: readonly Clause[],
+  { said }: TextOrder,
+): Clause | undefined {
+  const known = olds.flatMap(({ values }) => values);
+  const value = valuesOf(numeralsToDigits(part.text)).find(({ number }) => !known.includes(number));
+  const kept = news.flatMap(({ values }) => values);
+  const gone = olds.flatMap((clause) =>
+    valuesOf(numeralsToDigits(clause.part.text)).flatMap((old) =>
+      kept.includes(old.number) ? [] : { ...old, clause },
+    ),
+  );
+  return value && valueMeant(value, gone, said)?.clause;
 }
 
 /** A thing keeps its name or what is said of it: «Сантехник Олег 22-33» and «Сантехник Семён 22-33». */

@@ -23,7 +23,7 @@ import type { RecordNumbers } from './recordNumbers.ts';
 import { assigneesOf, type WorkspaceRecords } from './records.ts';
 import { type RecordText, stepsOf, withoutBlindEdits } from './recordTexts.ts';
 import { type Conversation, type Reply, say } from './reply.ts';
-import { askedApart, oneByOne, withoutRepeats } from './separateCalls.ts';
+import { askedApart, commentApart, oneByOne, withoutRepeats } from './separateCalls.ts';
 import { heardBy, spokenRecords } from './spokenRecords.ts';
 import { type PresentText, textLost, withPresentText } from './withPresentText.ts';
 
@@ -66,6 +66,7 @@ export async function readAnswer(
     withAmountSaid(withRecordIds(action, numbers, spoken), spoken.said, records.assets);
   const read = once
     .flatMap((call) => oneByOne(call, offered))
+    .flatMap((call) => commentApart(call, offered))
     .flatMap((call) => askedApart(call, records))
     .map((call) => shelvesAsSuch(documentsAsSuch(call, numbers, records), numbers, records))
     .map((call) => offerCorrected(call, conversation.asked.history))

@@ -1,7 +1,9 @@
 import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { readNumbers } from '../../../src/assistant/engine/actions/meant/readNumbers.ts';
 import { timesSaid } from '../../../src/assistant/engine/actions/meant/spokenAmounts.ts';
+import { withKnownNames } from '../../../src/assistant/engine/orchestrator/fieldNames.ts';
 import { findTool, type ModelTool } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
+import { changedFields } from '../../../src/assistant/engine/orchestrator/readFields.ts';
 import type { ModelCall } from '../../../src/assistant/engine/orchestrator/writtenCalls.ts';
 import { isSameValue } from '../../../src/core/records/sameValue.ts';
 import type { WorkspaceRecords } from './records.ts';
@@ -24,6 +26,19 @@ export function oneByOne(call: ModelCall, offered: readonly ModelTool[]): ModelC
   return fields?.id && !fields.ids && ids.length > 1 && ids.every((one) => /^\p{L}\d{1,5}$/u.test(one))
     ? ids.map((one) => ({ ...call, given: { ...others, id: one } }))
     : [call];
+}
+
+/** A comment among the fields of a task is no description: it is a call of its own, beside what else changes. */
+export function commentApart(call: ModelCall, offered: readonly ModelTool[]): ModelCall[] {
+  const tool = findTool(call.type, offered)?.function;
+  const { comment, ...others } = (call.given ?? {}) as Record<string, unknown>;
+  if (tool?.name !== 'UPDATE_TASK_DRAFT' || !comment) return [call];
+  const edit = withKnownNames(others, tool.parameters.properties ?? {});
+  const isEdited = changedFields(edit).some((field) => edit[field]);
+  return [
+    { type: 'ADD_TASK_COMMENT', given: { ...edit, content: comment } },
+    ...(isEdited ? [{ ...call, given: others }] : []),
+  ];
 }
 
 /** «Мука и сахар» in one search, which finds only what holds all its letters: a question for each. */

@@ -22,6 +22,8 @@ const TEXTS: Record<string, PresentText> = {
   shifts: { name: 'Смены', held: { content: '<p>Рита: пн, вт.</p><p>Лев: ср, сб.</p>' } },
   services: { name: 'Услуги', held: { content: '<p>Удаление пятен — 400 руб.</p><p>Отмена — 300 руб.</p>' } },
   fees: { name: 'Расценки', held: { content: '<p>Водосток — 650 руб. за метр.</p><p>Труба — 550 руб. за метр.</p>' } },
+  feeding: { name: 'Кормления', held: { content: '<p>6:00, 9:00, 15:00.</p>' } },
+  radio: { name: 'Реклама', held: { content: '<p>Ролик 30 секунд 1500 рублей.</p>' } },
   tyres: { name: 'Шины', held: { description: 'Размер 215/75 R16, 2024 год' } },
 };
 
@@ -105,6 +107,16 @@ test.each<[said: string, id: string, given: string, written: string]>([
     'Труба — 600 руб.',
     `${TEXTS.fees.held.content}`.replace('550', '600'),
   ],
+  ['Поменяй 15:00 на 15:30', 'feeding', '15:30', '<p>6:00, 9:00, 15:30.</p>'],
+  ['Ролик теперь 2000, а не 1500', 'radio', 'Ролик 2000', '<p>Ролик 30 секунд 2000 рублей.</p>'],
+  ['Ролик теперь 45 секунд', 'radio', 'Ролик — 45 секунд', '<p>Ролик 45 секунд 1500 рублей.</p>'],
+  ['Допиши слив, 700', 'fees', 'Всё как раньше.\nСлив — 700 руб.', `${TEXTS.fees.held.content}<p>Слив — 700 руб.</p>`],
+  [
+    'Допиши про лёд и поблагодари',
+    'rules',
+    'На лёд нельзя.\nСпасибо!',
+    `${TEXTS.rules.held.content}<p>На лёд нельзя.</p><p>Спасибо!</p>`,
+  ],
   ['Сократи письмо', 'letter', '```html\n<p>Ждём вас 15 января.</p>\n```', '<p>Ждём вас 15 января.</p>'],
 ])('«%s» changes only that in a document', (said, id, content, written) => {
   expect(edited(said, { id, content })).toEqual({ id, content: written });
@@ -137,11 +149,12 @@ test('a text that would lose what nobody spoke of is shown first, as it was writ
   expect(textLost([shown], () => allergies)).toBe('Из «Аллергии» уйдёт: Соня: мёд. Миша: молоко.');
 });
 
-test('a few words in place of a sentence are shown first', () => {
-  const notice: PresentText = { name: 'Объявление', held: { content: '<p>Во вторник с 10 до 16 не будет воды.</p>' } };
-  const action = { type: 'UPDATE_DOCUMENT_DRAFT', payload: { id: 'notice', content: 'в среду' } };
-  const said = 'Объявление поменяй: не во вторник, а в среду';
-  expect(withPresentText(action, () => notice, said).payload).toHaveProperty('_to_confirm', true);
+test.each([
+  ['Объявление поменяй: не во вторник, а в среду', 'в среду', '<p>Во вторник с 10 до 16 не будет воды.</p>'],
+  ['Последний сеанс теперь в 21:00', '21:00', '<p>10:00, 13:00, 20:00.</p>'],
+])('«%s»: «%s» is shown first where nobody can tell what it takes the place of', (said, given, content) => {
+  const action = { type: 'UPDATE_DOCUMENT_DRAFT', payload: { id: 'notice', content: given } };
+  expect(withPresentText(action, () => ({ name: '', held: { content } }), said).payload).toHaveProperty('_to_confirm');
 });
 
 test('a long text is merged at once', () => {

@@ -1,5 +1,6 @@
 import { guessed } from '../../../src/assistant/engine/actions/meant/doubt.ts';
 import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { sparesText } from '../../../src/assistant/engine/actions/meant/sparedText.ts';
 import { stepsAsSaid } from '../../../src/assistant/engine/actions/meant/stepsAsSaid.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
@@ -9,7 +10,7 @@ import { type MergedText, mergedText } from './mergedText.ts';
 import { NTH } from './pairedClauses.ts';
 import type { RecordText } from './recordTexts.ts';
 import { replacesAll } from './replacesAll.ts';
-import { withJointsOf } from './textLines.ts';
+import { readLines, removeLine, sentencesOf, textOfParts, withJointsOf, writeLines } from './textLines.ts';
 import { readOrder, type TextOrder } from './textOrder.ts';
 
 const STEPS = russian`\<(?:пункты|шаги|чек-?лист|список|план)\>`;
@@ -40,7 +41,7 @@ export function withPresentText(
     const written = { ...edit };
     for (const field of fields) {
       if (!edit[field]) continue;
-      const told = withoutOmissions(String(edit[field]), held[field] ?? '', order);
+      const told = withoutSpared(String(edit[field]), held[field] ?? '', order);
       const given = field === 'content' ? withJointsOf(held[field] ?? '', writtenToHtml(told)) : withoutTags(told);
       const merged = held[field] ? joined(held[field], given, order) : { text: given, isSure: true };
       // What a model insists on is shown as it wrote it.
@@ -97,20 +98,22 @@ function losesUnsaid(old: string, fresh: string, { said, takes, adds, changes, s
   return old.split(takes || swaps ? LINE : CLAUSE).some((part) => /[а-яa-z]{4}/i.test(part) && isLost(part));
 }
 
-const OMITTED = [
-  '\\([^()<>]{1,80}\\)|\\[[^[\\]<>]{1,80}\\]|<[а-яё][^<>]{1,80}>',
-  '(?:остальн|прежн|стар|предыдущ|текущ|существующ)[^<>\\n]{1,20}(?:текст|пункт|строк|без изм|как был)[^<>\\n]{0,40}',
-].join('|');
-/** «(прежний текст)», «<старые пункты>», «Остальное без изменений» or «…» in a line of its own, in place of the text itself */
-const IN_PLACE_OF_TEXT = new RegExp(`(^|[>\\n])[ \\t.…]{0,9}(?:\\.{3}|…|${OMITTED})[ \\t.…]{0,9}(?=$|[<\\n])`, 'gi');
-
-function withoutOmissions(told: string, old: string, { said }: TextOrder): string {
-  const hears = listenTo(said);
-  const isText = (line: string) =>
-    hears(line).length > 0 || (/[а-яё]/i.test(line) && old.includes(line.replace(/^>/, '').trim()));
-  return told
-    .replace(IN_PLACE_OF_TEXT, (line, before: string) => (isText(line) ? line : before))
-    .replace(/<(p|li)>\s{0,9}<\/\1>/gi, '');
+/** The new text without what only stands there in place of the old one. */
+function withoutSpared(given: string, old: string, { said, changes }: TextOrder): string {
+  const text = readLines(given);
+  const sentences = text.lines.flatMap(sentencesOf);
+  const isSpared = sparesText(
+    sentences.map(textOfParts),
+    readLines(old).lines.flatMap(sentencesOf).map(textOfParts),
+    said,
+    changes,
+  );
+  const gone = sentences.filter((parts) => isSpared(textOfParts(parts))).flat();
+  for (const line of [...text.lines]) {
+    line.parts = line.parts.filter((part) => !gone.includes(part));
+    if (textOfParts(line.parts) === '') removeLine(text, text.lines.indexOf(line));
+  }
+  return writeLines(text);
 }
 
 const LOSES_TEXT =
@@ -126,7 +129,7 @@ const withoutTags = (text: string): string =>
 function joined(old: string, given: string, order: TextOrder): MergedText {
   const isWhole = given.length * 2 >= old.length || says(order.said, SHORTER);
   if ((order.rewrites && isWhole) || replacesAll(order, old)) return { text: given, isSure: true };
-  if (!/[\p{L}\d]/u.test(given)) return { text: old, isSure: !order.takes };
+  if (readLines(given).lines.length === 0) return { text: old, isSure: !order.takes };
   const merged = mergedText(old, given, order);
   return { ...merged, isSure: merged.isSure && !losesUnsaid(old, merged.text, order) };
 }

@@ -1,10 +1,9 @@
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
-import { TAKES_AWAY } from '../../orchestrator/readFields.ts';
 import { DELETES } from './deletedTasks.ts';
 import { listenTo } from './heard.ts';
 import { INFINITIVE } from './sameWork.ts';
-import { isDeed, STEP, type SteppedTask, stepsAt, stepsNamed, type TaskStep } from './stepsNamed.ts';
+import { isDeed, leavesOut, STEP, type SteppedTask, stepsAt, stepsNamed, type TaskStep } from './stepsNamed.ts';
 import { RENAMES } from './withoutUnsaid.ts';
 
 type Order = 'keeps' | 'takes' | 'changes' | 'adds';
@@ -12,10 +11,9 @@ type Order = 'keeps' | 'takes' | 'changes' | 'adds';
 const ORDERS: readonly [Order, RegExp][] = [
   ['keeps', russian`\<(?:остав(?:ь|и)|остан(?:е|у)тся|сохрани|кроме|нужн[аоы]?\>|не (?:удаля|убира|трога))`],
   ['takes', DELETES],
-  ['takes', TAKES_AWAY],
   ['changes', russian`\<(?:помен|смени|измен|исправ|поправ|замен|передел|вместо|обнов|пусть будет)`],
   ['changes', RENAMES],
-  ['adds', russian`\<(?:добав|(?:до|при|в)пи[шс]|запиши|внес|дополн|еще|также|тоже)`],
+  ['adds', russian`\<(?:добав|(?:до|при|в)пи[шс]|запиши|внес|дополн|еще\>(?! не\>)|также|тоже)`],
 ];
 
 interface Found {
@@ -64,13 +62,15 @@ function partsOf(said: string, task: SteppedTask): Part[] {
       .replace(/[\p{L}\d]+/gu, (word) => (titled.has(nameStems(word)) ? '' : word));
     const found = says(words, TICK) ? undefined : firstOrder(words);
     const placed = stepsAt(words, task.steps ?? []);
-    const own = placed.length > 0 ? placed : stepsNamed(part.replaceAll('_', ' '), task);
+    const spoken = placed.length > 0 ? placed : stepsNamed(part.replaceAll('_', ' '), task);
     const last = parts.at(-1);
-    const named = own.length === 0 && last && says(words, IT) ? last.named : own;
+    const named = spoken.length === 0 && last && says(words, IT) ? last.named : spoken;
     const before = last?.order;
     // «Добавь пункты: убрать снег, снять шары»
     const isText = before === 'adds' && (!found || found.isWork);
-    parts.push({ words, named, order: isText || (!found && onlyNames(words, named)) ? before : found?.order });
+    const isLeftOut = named.some((step) => leavesOut(words, step.text));
+    const own = found?.order ?? (isLeftOut ? 'takes' : undefined);
+    parts.push({ words, named, order: isText || (!own && onlyNames(words, named)) ? before : own });
   }
   // «Спички, нож убери»
   for (const [at, part] of [...parts.entries()].reverse())

@@ -1,18 +1,10 @@
 import { nameStems } from '../../../../core/text/matchNames.ts';
-import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { DELETES } from './deletedTasks.ts';
-import { listenTo, saysExactly } from './heard.ts';
+import { saysExactly } from './heard.ts';
+import { sparesText } from './sparedText.ts';
 import { onlyNames, orderIn, type StepOrders, stepOrders } from './stepOrders.ts';
-import {
-  STEP,
-  type SteppedTask,
-  saysOnly,
-  stepsAt,
-  stepsNamed,
-  type TaskStep,
-  tellsDeed,
-  tellsDone,
-} from './stepsNamed.ts';
+import { type SteppedTask, saysOnly, stepsAt, stepsNamed, type TaskStep, tellsDeed, tellsDone } from './stepsNamed.ts';
 
 export interface StepsMeant {
   steps: readonly TaskStep[];
@@ -40,6 +32,8 @@ function emptied({ steps = [] }: SteppedTask, { takesRest, named, has }: StepOrd
   return steps.filter((step) => (isAll ? named('keeps') : steps).includes(step) && !named('takes').includes(step));
 }
 
+const DENIES = russian`\<(?:не|без|нет)\>`;
+
 /** What was sent, held against the steps that are there. */
 interface Sent {
   all: readonly TaskStep[];
@@ -57,7 +51,9 @@ interface Sent {
 function readSent(task: SteppedTask, given: readonly TaskStep[], said: string, orders: StepOrders): Sent {
   const { steps: old = [] } = task;
   const [taken, kept, changed] = (['takes', 'keeps', 'changes'] as const).map(orders.named);
-  const all = given.filter((step) => !isInPlaceOfSteps(step, said));
+  const texts = [given, old].map((steps) => steps.map(({ text }) => text));
+  const isSpared = sparesText(texts[0], texts[1], said, orders.has('changes'));
+  const all = given.filter(({ text }) => !isSpared(text));
   const pairs = new Map<TaskStep, TaskStep>();
   for (const one of all) {
     const step = presentStep(one, task, orders);
@@ -65,14 +61,15 @@ function readSent(task: SteppedTask, given: readonly TaskStep[], said: string, o
   }
   const names = (text: string, steps: readonly TaskStep[]) => stepsNamed(text, { ...task, steps }, 1).length > 0;
   const isOrder = ({ text }: TaskStep) =>
-    (says(text, DELETES) && (!orders.has('adds') || names(text, taken))) ||
+    ((says(text, DELETES) || (says(text, DENIES) && names(text, old))) &&
+      (!orders.has('adds') || names(text, taken))) ||
     (orderIn(text) === 'changes' && names(text, changed) && !saysExactly(said, text));
   const others = all.filter((one) => !presentStep(one, task, orders));
 
   const becomes = (step: TaskStep): TaskStep | null => {
     const one = pairs.get(step);
     // «Термос взяли, вычёркивай»
-    const isTicked = one?.done && !step.done && tellsDeed(said);
+    const isTicked = one?.done && !step.done && tellsDeed(said, step.text);
     if (taken.includes(step) && !kept.includes(step) && !isTicked) return null;
     if (!one) return step;
     const text = changed.includes(step) ? one.text : step.text;
@@ -138,14 +135,6 @@ const WHICH_STEPS =
   'непонятно, о каком пункте речь. Напиши в checklist все пункты, как они записаны, и что в них меняется';
 const LOSES_STEPS =
   'в checklist нет прежних пунктов, о которых человек не говорил. Если их убирать не просили, верни их';
-
-const AS_BEFORE = russian`\<(?:прежн|стары|предыдущ|остальн|текущ|существующ|без изменени|как (?:было|раньше))`;
-
-/** «(прежние пункты)» and «…» */
-const isInPlaceOfSteps = ({ text }: TaskStep, said: string): boolean =>
-  !/[\p{L}\d]/u.test(text) ||
-  /^[([].*[)\]]$/.test(text.trim()) ||
-  (says(text, AS_BEFORE) && listenTo(said)(replaceAllMatches(text, STEP, ' ')).length === 0);
 
 /** The step of the task that is meant by one that was sent. */
 function presentStep(one: TaskStep, task: SteppedTask, orders: StepOrders): TaskStep | undefined {

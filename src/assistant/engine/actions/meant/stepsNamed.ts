@@ -1,7 +1,8 @@
-import { wordStem } from '../../../../core/text/matchNames.ts';
+import { nameStems, wordStem } from '../../../../core/text/matchNames.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits, ordinalOf } from '../../../../core/text/numerals.ts';
-import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { listenTo } from './heard.ts';
 import { hasSameRoot, INFINITIVE, wordsOf } from './sameWork.ts';
 import { listenToTitles } from './titlesHeard.ts';
 
@@ -78,10 +79,32 @@ export function saysOnly(text: string, step: string): boolean {
   return others.length < words.length && others.every((word) => verb !== null && isOfVerb(word, verb));
 }
 
-export const tellsDeed = (text: string): boolean => allWords(text).some(isDeed);
+/** Whether the words tell of something done: «Взяли», but not «ужин» of the step «Ужины». */
+export const tellsDeed = (text: string, step = ''): boolean =>
+  allWords(text).some((word) => isDeed(word) && !nameStems(step).split(' ').includes(wordStem(word)));
+
+const NOT_YET = russian`\<не [а-яё]{3,20}`;
 
 /** «Противовес снят» tells that «Снять противовес» is done. */
 export const tellsDone = (text: string, step: string): boolean => {
   const verb = verbOf(step);
-  return verb !== null && allWords(text).some((word) => isDeed(word) && hasSameRoot(word, verb));
+  const told = allWords(replaceAllMatches(text, NOT_YET, ' '));
+  return verb !== null && told.some((word) => isDeed(word) && hasSameRoot(word, verb));
 };
+
+const LACKS = russian`\<(?:без|нет) (?<thing>[а-яё]{3,20})`;
+const DENIED = russian`\<не (?<deed>[а-яё]{3,20})`;
+/** «Брать», «делать» and «требуется» say of a thing only that it is wanted. */
+const WANTED = russian`^(?:бра|бер|возьм|дела|буд|стан|треб|нуж|надо|понадоб|пригод)`;
+const WE = russian`^[а-яё]{2,18}[еи]м(?:ся)?$`;
+
+/** «Пробу брать не будем» and «без пробы» leave «Взять пробу» out. «Пробу не взяли» and «не забудь пробу» don’t. */
+export function leavesOut(text: string, step: string): boolean {
+  const verb = verbOf(step);
+  const { thing } = text.match(LACKS)?.groups ?? {};
+  const { deed } = text.match(DENIED)?.groups ?? {};
+  if (thing && listenTo(step)(thing).length > 0) return true;
+  if (!deed || isDeed(deed)) return false;
+  const isOfStep = (word: string) => says(word, WANTED) || (verb ? hasSameRoot(word, verb) : says(word, WE));
+  return isOfStep(deed) && (!verb || allWords(text).every((word) => !says(word, INFINITIVE) || isOfStep(word)));
+}

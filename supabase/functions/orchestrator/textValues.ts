@@ -1,0 +1,82 @@
+import { anyUnitOfWord } from '../../../src/assistant/engine/parser/stock/units.ts';
+import { nameStems } from '../../../src/core/text/matchNames.ts';
+import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
+
+/** A number in a text, as it is written there. */
+export interface Value {
+  number: string;
+  /** The word behind it with its space: «мл», but also «до» in «с 6 до 14 лет». */
+  unit: string;
+  written: string;
+  at: number;
+  /** The word that it belongs to: «раф» of both numbers in «Раф 350 мл — 290 руб.» */
+  behind: string;
+}
+
+/** «R16» is a name, and «50х150», «8-900-11» and «215/75» one value each. */
+const VALUE = /(?<![\p{L}\d])(\d[\d\u00a0]*(?: \d{3}(?!\d))*(?:[.,:/–хx×-]\d+)*)(\s?(?:₽|%|\p{L}{1,12}))?/gu;
+
+const KINDS: readonly [kind: string, units: RegExp][] = [
+  ['money', /^(?:₽|р$|руб)/i],
+  ['share', /^(?:%|процент)/i],
+  ['time', /^(?:год|лет|месяц|недел|дн|день|час|мин|сек|сут)/i],
+  ['count', /^раз/i],
+];
+
+/** What is counted in this unit: money is no amount of milk. */
+function kindOf(unit: string): string | null {
+  const word = unit.trim();
+  return KINDS.find(([, units]) => units.test(word))?.[0] ?? (anyUnitOfWord(word) && 'amount');
+}
+
+const isUnit = (word: string): boolean => kindOf(word) !== null;
+
+/** The text with its numbers and their units in another form. */
+export const replaceValues = (text: string, write: (word: string) => string): string =>
+  text.replace(VALUE, (_found, _number, unit = '') => write(isUnit(unit) ? '' : unit));
+
+export const valuesOf = (text: string): Value[] =>
+  [...text.matchAll(VALUE)].map(({ 0: written, 1: number, 2: unit = '', index }) => ({
+    number: number.replace(/\s/g, ''),
+    unit,
+    written,
+    at: index,
+    behind:
+      nameStems(replaceValues(text.slice(0, index), (word) => word))
+        .split(' ')
+        .at(-1) ?? '',
+  }));
+
+const isAlike = (one: Value, other: Value): boolean =>
+  one.unit !== '' && (isUnit(one.unit) ? isUnit(other.unit) : nameStems(one.unit) === nameStems(other.unit));
+
+const isOtherKind = (one: Value, other: Value): boolean => {
+  const [kind, own] = [one, other].map(({ number, unit }) => (number.includes(':') ? 'hour' : kindOf(unit)));
+  return kind !== null && own !== null && kind !== own;
+};
+
+/** The old value that a new one takes the place of; none where neither the words nor the units tell which. */
+export function valueMeant<Old extends Value>(fresh: Value, olds: readonly Old[], said: string): Old | undefined {
+  const spoken = valuesOf(numeralsToDigits(said));
+  const asSaid = spoken.find(({ number, unit }) => number === fresh.number && isUnit(unit));
+  const value = isUnit(fresh.unit) ? fresh : { ...fresh, unit: asSaid?.unit ?? fresh.unit };
+  const signs: ((old: Old) => boolean)[] = [
+    (old) => spoken.some(({ number }) => number === old.number),
+    (old) => old.behind === value.behind,
+    // Only prices are told without their unit.
+    (old) => (value.unit ? nameStems(old.unit) === nameStems(value.unit) : kindOf(old.unit) === 'money'),
+  ];
+  const fitting = olds.filter((old) => !isOtherKind(old, value));
+  const [old, ...others] = signs.reduce((left, isMeant) => {
+    const meant = left.filter(isMeant);
+    return meant.length > 0 ? meant : left;
+  }, fitting);
+  return others.length === 0 ? old : undefined;
+}
+
+/** «1 пакет» becomes «2 пакета», and «2000 ₽» with «3000» stays in roubles. */
+export function withValue(text: string, old: Value, fresh: Value): string {
+  const number = fresh.written.slice(0, fresh.written.length - fresh.unit.length);
+  const unit = isAlike(old, fresh) || !old.unit ? fresh.unit : old.unit;
+  return text.slice(0, old.at) + number + unit + text.slice(old.at + old.written.length);
+}
