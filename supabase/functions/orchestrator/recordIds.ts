@@ -11,6 +11,7 @@ import {
 } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { wordsOfThings } from '../../../src/assistant/engine/actions/meant/peopleNamed.ts';
 import { shelfCalled } from '../../../src/assistant/engine/actions/meant/shelves.ts';
+import { saidAmounts } from '../../../src/assistant/engine/actions/meant/spokenAmounts.ts';
 import { listenToTitles } from '../../../src/assistant/engine/actions/meant/titlesHeard.ts';
 import { RENAMES } from '../../../src/assistant/engine/actions/meant/withoutUnsaid.ts';
 import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
@@ -260,8 +261,8 @@ function recordMeant(
 ): { meant: string; hint?: string } {
   const rows = namesOf(kind, records);
   const chosen = rows.find((row) => row.id === id);
-  // «Ой, из кассы» names where a movement belongs, and not the movement.
-  if (chosen ? kind === 'inventory_events' : UUID_PATTERN.test(id)) return { meant: id };
+  if (chosen && kind === 'inventory_events') return { meant: movementTold(id, records) };
+  if (!chosen && UUID_PATTERN.test(id)) return { meant: id };
   const names = records.people.map(({ full_name }) => full_name);
   const said = chosen?.kind === 'goods' ? wordsOfThings(records.said, names, rows) : records.said;
   const hear = kind === 'tasks' ? listenToTitles : (text: string, listen = listenTo) => listen(text);
@@ -272,7 +273,9 @@ function recordMeant(
   if (isSpokenOf && own.length === 0 && says(said, IT)) return { meant: id };
   const heard = hear(said, isSpokenOf ? listenExactly : listenTo);
   const others = new Set(
-    rows.filter((row) => row !== chosen && records.called.has(row.id)).flatMap((row) => heard(row.name)),
+    rows
+      .filter((row) => row !== chosen && [row.id, row.name].some((called) => records.called.has(called)))
+      .flatMap((row) => heard(row.name)),
   );
   const rivals = rows
     .filter((row) => row !== chosen && (chosen?.kind ?? sort ?? row.kind) === row.kind)
@@ -295,6 +298,21 @@ function recordMeant(
       (own.length === 0 && saysHalf(said, best.name)));
   const isMeant = best && best.words.length > (next?.words.length ?? 0) && (!chosen || isNamed);
   return { meant: isMeant ? best.id : id, hint };
+}
+
+/**
+ * «Такси было 1200, а не 1500» is the only movement whose reason, item or amount was said, whichever the model took.
+ * «Ой, из кассы» names where the last one belongs.
+ */
+function movementTold(id: string, { events, said }: SpokenRecords): string {
+  if (wordsInstead(said, '') !== null) return id;
+  const heard = listenExactly(said);
+  const amounts = saidAmounts(said);
+  const told = events.filter(
+    ({ asset_name, note, quantity_change }) =>
+      heard(`${asset_name} ${note}`).length > 0 || amounts.includes(Number(quantity_change)),
+  );
+  return told.length === 1 ? told[0].id : id;
 }
 
 /** «Заправил снегоуборщик, 12 литров»: petrol is kept in litres, and the machine is not. */

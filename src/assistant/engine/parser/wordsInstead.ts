@@ -5,8 +5,8 @@ import { amountIn } from './answers.ts';
 
 /** What people say before they put something right. */
 export const TURN =
-  '(?:ой|нет|тьфу|стоп|стой|погоди(?:те)?|(?:точнее|вернее)(?: сказать)?|то есть|в смысле|вру|извини(?:те)?|ошиб(?:ся|л[аи]сь|ка|очка)|неправильно|перепутал[аи]?|оговорил(?:ась|ся))';
-const CORRECTION = russian`^(?:(?:ну|хотя|а) )?(?<turn>(?:${TURN}[,.! ]{1,3}){1,4})?(?:не (?<wrong>[^,]{1,60}?),? а )?(?<instead>.{1,240})$`;
+  '(?:ой|нет|тьфу|стоп|стой|погоди(?:те)?|(?:точнее|вернее)(?: сказать)?|то есть|в смысле|вру|извини(?:те)?|ошиб(?:ся|л[аи]сь|ка|очка)|неправильно|перепутал[аи]?|поправ(?:к[аи]|очка|лю(?:сь)?)|оговорил(?:ась|ся))';
+const CORRECTION = russian`^(?:(?:ну|хотя|а),? )?(?<turn>(?:${TURN}[,.:! ]{1,3}){1,4})?(?:не (?<wrong>[^,]{1,60}?),? а )?(?<instead>.{1,240})$`;
 const CORRECTION_FIRST = russian`^(?<instead>.{1,60}?),? а не (?<wrong>.{1,60})$`;
 
 const partsOf = (text: string): Record<string, string | undefined> =>
@@ -16,7 +16,8 @@ const partsOf = (text: string): Record<string, string | undefined> =>
 export function wordsInstead(text: string, said: string): string | null {
   const { turn, wrong, instead } = partsOf(text);
   const isAboutThat = wrong && nameStems(said).includes(nameStems(wrong));
-  return (turn || isAboutThat) && instead ? instead : null;
+  // «Ой, ещё 300 за такси» adds to what was said.
+  return (turn || isAboutThat) && instead && !/^ещ[её]\s/i.test(instead) ? instead : null;
 }
 
 /** «нет, Софье» may answer the first question, too; «нет крышки» is a reason. */

@@ -1,4 +1,3 @@
-import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
@@ -42,6 +41,9 @@ export const isNotPaidFrom = (text: string, { name }: Asset): boolean =>
 
 export const isCash = ({ name }: Asset): boolean => says(name, CASH);
 
+/** Where money lies, and not what is owed. */
+export const accountsOf = (assets: readonly Asset[]): Asset[] => assets.filter(({ kind }) => kind === 'account');
+
 /** «Касса на рынке» is called «касса»: «на рынок» may also lead to a shelf. */
 const calledFirst = (name: string): string => name.split(/ (?:на|во?|у|по|для|за|от|со?) /, 1)[0];
 
@@ -54,7 +56,7 @@ const ADJECTIVE = russian`(?:[ыио]й|[ая]я|[ое]е|ые|ие)$`;
 
 /** All places of money that a message names, in their order. */
 export function accountPlaces(said: string, assets: readonly Asset[], speaker: string): Place[] {
-  const accounts = assets.filter((item) => isMoneyAccount(item) && !isDebt(item));
+  const accounts = accountsOf(assets);
   const placeOf = readerOfPlaces(accounts, said, speaker);
   const named = allMatches(said, PLACE).map(placeOf);
   const ways = [CASH, BY_CARD].flatMap((way) =>
@@ -112,13 +114,17 @@ function readerOfPlaces(accounts: readonly Asset[], said: string, speaker: strin
     const isOwn = says(place, OWN);
     const beside = besideThat(said, at);
     const heard = listenExactly(beside);
+    // «В наличку»
+    const cash = says(words[0], CASH) ? words[0] : '';
     const fit = accounts.map((account) => ({
       account,
-      isCalledSo: isOwn || nounOf(account.name).some(isSaid),
+      isCalledSo: isOwn || cash !== '' || nounOf(account.name).some(isSaid),
       words:
         calledFirst(account.name)
           .split(' ')
-          .filter((own) => !says(own, LINK) && isSaid(own)).length + (isOwn && isMine(account) ? 2 : 0),
+          .filter((own) => !says(own, LINK) && isSaid(own)).length +
+        (isOwn && isMine(account) ? 2 : 0) +
+        (isPaidFrom(cash, account) ? (isCash(account) ? 2 : 1) : 0),
       // «Из кассы на рынке»
       others: heard(account.name).length + (says(beside, TO_ME) && isMine(account) ? 1 : 0),
     }));

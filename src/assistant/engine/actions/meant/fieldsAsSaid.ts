@@ -39,7 +39,7 @@ export function fieldsAsSaid(
     timeZone,
   } = records;
   const action = withShelfTold(newAsOrdered(called, text), records);
-  const money = action.type === MOVE ? sumAsMoney(action, records, proposed) : recordAsMoney(action, records);
+  const money = action.type === MOVE ? sumAsMoney(action, records, proposed) : recordAsMoney(action, records, proposed);
   if (isDoubt(money) || money[0] !== action) return [money];
   const known = tasks.find(({ id }) => id === action.payload.id);
   const task = known?.title;

@@ -6,7 +6,7 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { wantsAnswer } from '../../requests/questions.ts';
-import { isNotPaidFrom } from './accountPlaces.ts';
+import { accountsOf, isNotPaidFrom } from './accountPlaces.ts';
 import { BORDER } from './clauses.ts';
 import { debtPaid, isNamed, isSpokenOf, OWED } from './debtPaid.ts';
 import { type Doubt, guessed, toConfirm } from './doubt.ts';
@@ -23,7 +23,7 @@ import {
 } from './moneyCalls.ts';
 import { amountsIn } from './spokenAmounts.ts';
 import { accountMeant, spokenMoney } from './spokenMoney.ts';
-import { MOVE } from './spokenMovement.ts';
+import { MOVE, tellsOfDeed } from './spokenMovement.ts';
 import { isStillToCome, stillToCome } from './stillToCome.ts';
 import { hasBorrowed, PAID, raisesDebt, wasPaid, wasSpent } from './whoPays.ts';
 
@@ -51,8 +51,7 @@ function paymentAsMeant(action: ProposedAction, known: Told): ProposedAction | D
   }
   // «На терминал» as the debt «Терминал», which is an account
   const account = debt ?? assets.find((item) => nameStems(item.name) === nameStems(trimText(debt_name)));
-  const isAccount = account && isMoneyAccount(account) && !isDebt(account);
-  if (payer && isAccount && account !== payer) return transfer(action, payer, account);
+  if (payer && account?.kind === 'account' && account !== payer) return transfer(action, payer, account);
   const isReached = payer !== undefined && (leavesAccount(money, payer) ?? wasSpent(text, known.people)) === false;
   if (hasBorrowed(text) && (isReached || !payer || !money.named.includes(payer))) {
     return moved(action, { event_type: 'received', quantity_change, asset_id: debt_asset_id, asset_kind: 'debt' });
@@ -150,7 +149,9 @@ function accountMoved(action: ProposedAction, booked: Asset, known: Told): Propo
     ? undefined
     : debtPaid(known, payload.target_location ?? (counterparty || (says(text, OWED) && comment)));
   // «Марине зарплату»: the model itself says that it is for something else.
-  const reasons = (`${category} ${comment}`.match(/[а-яё]{3,}/gi) ?? []).filter((word) => !says(word, REPAYMENT));
+  const reasons = (`${category} ${comment}`.match(/[а-яё]{3,}/gi) ?? []).filter(
+    (word) => !says(word, REPAYMENT) && !tellsOfDeed(word),
+  );
   const isForThat = owed && (says(text, OWED) || reasons.every((word) => isNamed(word)(owed.name)));
   return isForThat ? payment(action, owed, booked, known) : action;
 }
@@ -177,7 +178,7 @@ function accountSaid(
 function debtMoved(action: ProposedAction, debt: Asset, told: Told): ProposedAction | Doubt {
   const { payload } = action;
   const { money, text, assets } = told;
-  const accounts = assets.filter((item) => isMoneyAccount(item) && !isDebt(item));
+  const accounts = accountsOf(assets);
   if (raisesDebt(text)) return moved(action, { ...payload, event_type: 'received' });
   const given = accounts.filter((account) => endsOf(payload, told).includes(account));
   const [named = accounts] = [given, money.from, money.named].filter((those) => those.length > 0);

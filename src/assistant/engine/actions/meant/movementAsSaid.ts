@@ -11,6 +11,7 @@ import { isSpokenAbout, peopleNamed } from './peopleNamed.ts';
 import { outsidePlace, placesOf, USED } from './places.ts';
 import { spokenMoney } from './spokenMoney.ts';
 import { type Direction, isLooselyTaken, saidDirections, tellsOfDeed } from './spokenMovement.ts';
+import { BOUGHT_FROM_US } from './spokenSums.ts';
 import { BROUGHT_BACK } from './toldOtherwise.ts';
 import { hasEarned } from './whoPays.ts';
 
@@ -28,6 +29,7 @@ const RETURNED_TO_US = russian`^(?!(?:мы|я)\>)(?:[а-яё]{1,30} ){1,3}вер
 
 /** «Клиентка купила крем»: ours has left. */
 const BOUGHT = russian`\<(?:ку|заку|раску)пил`;
+const SOLD_TO_THEM = russian`${BOUGHT_FROM_US}`;
 
 /** «Дала бабушке таблетку», though a shelf is called so */
 const GAVE = russian`\<дал[аи]?\>`;
@@ -89,7 +91,7 @@ export function movementAsSaid(
   const isOurs =
     (spoken.length === 0 && says(stock.text, TO_US)) ||
     (says(stock.text, FROM_THEM) && (spoken.length === 0 || isLooselyTaken(stock.text)));
-  const told: Direction[] = isOurs ? ['received'] : spoken;
+  const told: Direction[] = isOurs ? ['received'] : says(stock.text, SOLD_TO_THEM) ? ['issued'] : spoken;
   const isReturned = isOneWay && place === '' && told.length === 0 && says(stock.text, RETURNED);
   if (event_type === 'issued' && isReturned)
     return { ...movement, ...placesOf('issued', card, movement, stock), _to_confirm: true, _hint: EITHER_WAY };

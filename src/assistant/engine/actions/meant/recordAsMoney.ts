@@ -8,30 +8,35 @@ import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { unitOfAmount } from '../../parser/stock/units.ts';
 import { moneyAssetKind } from '../moneyAssetKind.ts';
-import { isPaidFrom } from './accountPlaces.ts';
+import { accountsOf, isPaidFrom } from './accountPlaces.ts';
 import { isOwedTo } from './debtPaid.ts';
 import { guessed, type Outcome } from './doubt.ts';
+import { listenTo } from './heard.ts';
 import type { Known } from './moneyCalls.ts';
 import { INFINITIVE } from './sameWork.ts';
 import { amountsIn } from './spokenAmounts.ts';
 import { accountMeant, spokenMoney, sumOf } from './spokenMoney.ts';
-import { MOVE, withoutBalances } from './spokenMovement.ts';
+import { MOVE, saidDirections, withoutBalances } from './spokenMovement.ts';
 import { SMALLEST_SUM } from './spokenSums.ts';
-import { hasBorrowed, owes, PAID, wasSpent } from './whoPays.ts';
+import { hasBorrowed, owes, PAID, wasPaid } from './whoPays.ts';
 
 /**
  * «Взносы 12 тысяч пришли на счёт клуба» as a new account, «запиши аптека 780 с карты» as a task without any work: the
  * money of an account that is there has moved.
  */
-export function recordAsMoney(action: ProposedAction, known: Known): Outcome {
+export function recordAsMoney(action: ProposedAction, known: Known, proposed: readonly ProposedAction[]): Outcome {
   const { name, title, quantity } = action.payload;
   if (countsThings(action, known.text)) return [asGoods(action)];
   // «Льда купили на 900» as 900 kilograms of it
   const isNewItem = action.type === 'CREATE_ASSET_DRAFT' && moneyAssetKind(action.payload) === null;
-  const isSum = isNewItem && sumOf(spokenMoney(known), quantity) !== undefined;
+  const money = spokenMoney(known);
+  const isSum = isNewItem && sumOf(money, quantity) !== undefined;
   const isAccount = isSum || (Boolean(quantity) && isNewAccount(action, known.text));
-  const amount = isAccount ? Number(quantity) : sumOfTask(action, known.text);
-  const accounts = known.assets.filter(({ kind }) => kind === 'account');
+  const paid = isNewItem && !isSum && isOnlyPaidFor(action, known.text) ? money.sums : [];
+  if (paid.length > 0 && proposed.some(({ payload }) => sumOf(money, payload.quantity_change))) return [];
+  const price = proposed.length === 1 && paid.length === 1 ? paid[0].amount : undefined;
+  const amount = isAccount ? Number(quantity) : (price ?? sumOfTask(action, known.text));
+  const accounts = accountsOf(known.assets);
   const change = amount && accounts.length > 0 ? changeTold(amount, Boolean(title), known) : null;
   const hint = 'это не новая запись, а движение денег';
   // «Мы должны 5000 лаборатории» makes a debt.
@@ -54,6 +59,16 @@ function asGoods(action: ProposedAction): ProposedAction {
   const { asset_kind: _, category: __, ...goods } = action.payload;
   return { ...action, payload: goods };
 }
+
+const PAID_FOR = russian`\<за (?<goods>[а-яё]{3,20}(?: [а-яё]{2,20}){0,3})`;
+const KEEPS = russian`\<(?:склад|полк|заве(?:д|ст)|оприход|добав|внес|постав)`;
+
+/** «За новый замок отдали 1800» tells of money: goods to keep are counted, or have come. */
+const isOnlyPaidFor = ({ payload: { name, quantity } }: ProposedAction, text: string): boolean =>
+  listenTo(text.match(PAID_FOR)?.groups?.goods ?? '')(trimText(name)).length > 0 &&
+  !amountsIn(text).includes(Number(quantity)) &&
+  !saidDirections(text).includes('received') &&
+  !says(text, KEEPS);
 
 const ASKS_FOR_ACCOUNT = russian`\<(?:заве(?:д|ст)|созда|откр(?:ой|ыл)|нов(?:ый|ая|ое|ые|ую)\>)`;
 
@@ -83,7 +98,7 @@ function changeTold(
   const isPlaced = money.from.length + money.to.length > 0;
   // «Такси 450 наличкой»
   const isPaid = isTask && money.named.some((account) => isPaidFrom(text, account));
-  const leaves = isPlaced ? money.from.length > 0 : (wasSpent(text, people) ?? (isPaid || undefined));
+  const leaves = isPlaced ? money.from.length > 0 : (wasPaid(text, people) ?? (isPaid || undefined));
   if (leaves === undefined) return null;
   return { event_type: leaves ? 'issued' : 'received', account: accountMeant(money, { amount }, assets, !leaves) };
 }

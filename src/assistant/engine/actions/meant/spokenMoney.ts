@@ -1,9 +1,8 @@
-import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { readAmount } from '../../../../core/text/amount.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
-import { accountPlaces, isCash, type Place } from './accountPlaces.ts';
+import { accountPlaces, accountsOf, isCash, type Place } from './accountPlaces.ts';
 import { listenExactly } from './heard.ts';
 import { withoutBalances } from './spokenMovement.ts';
 import { type Sum, type Sums, sumsIn } from './spokenSums.ts';
@@ -38,18 +37,17 @@ export function spokenMoney({ text, assets, speaker = '' }: Known): SpokenMoney 
   // «Сняла с карты 6000 наличкой»
   const inCash = says(said, WITHDRAWN) ? those(places).filter((till) => isCash(till) && !from.includes(till)) : [];
   const heard = listenExactly(said);
-  const accounts = assets.filter((item) => isMoneyAccount(item) && !isDebt(item));
   return {
     from,
     to: [...those(places.filter(({ leaves }) => leaves === false)), ...(from.length > 0 ? inCash : [])],
-    named: places.length > 0 ? those(places) : accounts.filter((account) => heard(account.name).length > 0),
+    named: places.length > 0 ? those(places) : accountsOf(assets).filter((account) => heard(account.name).length > 0),
     ...sumsIn(said, assets, places),
   };
 }
 
 /** The sum of this amount, or of things that cost as much each. */
 export const sumOf = ({ sums }: SpokenMoney, amount: unknown): Sum | undefined =>
-  sums.find((sum) => sum.amount === amount || sum.each === amount);
+  sums.find((sum) => amount !== undefined && [sum.amount, sum.each].includes(Number(amount)));
 
 /** The account that a sum has left or reached; where several may be meant, the question which one. */
 export function accountMeant(
@@ -59,8 +57,7 @@ export function accountMeant(
   comesIn: boolean,
 ): Asset | string {
   if (account) return account;
-  const accounts = assets.filter((item) => isMoneyAccount(item) && !isDebt(item));
-  const [those = []] = [comesIn ? to : from, named, accounts].filter((some) => some.length > 0);
+  const [those = []] = [comesIn ? to : from, named, accountsOf(assets)].filter((some) => some.length > 0);
   if (those.length === 1) return those[0];
   return `${comesIn ? 'На какой счёт' : 'С какого счёта'}: ${those.map(({ name }) => name).join(', ')}?`;
 }

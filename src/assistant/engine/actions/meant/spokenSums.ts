@@ -7,8 +7,10 @@ import { BORDER } from './clauses.ts';
 import { listenTo } from './heard.ts';
 import { tellsOfDeed } from './spokenMovement.ts';
 
+/** «Соседка купила 20 кг», and not «у соседки купила» */
+export const BOUGHT_FROM_US = String.raw`(?:^|[,.;:] )(?:(?!(?:у|от|со?|для)\>)[а-яё]{1,20} )?(?:клиент|заказчи|покупател|гост|жил|родител|хозя|сосед)[а-яё]{0,5} (?:[а-яё]{1,20} )?(?:за|рас)?купил`;
 /** What was sold brings money in, though models call both sides of it a sale. */
-export const EARNED = String.raw`\<(?:рас)?прода(?:л|н|ж)|\<(?:на|за)(?:торг|работ)|\<выручк[ау]\>`;
+export const EARNED = String.raw`${BOUGHT_FROM_US}|\<(?:рас)?прода(?:л|н|ж)|\<(?:на|за)(?:торг|работ)|\<выручк[ау]\>`;
 
 /** An amount that is money, and no number of things. */
 export interface Sum {

@@ -6,6 +6,7 @@ import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { unitOfAmount, unitOfWord } from '../../parser/stock/units.ts';
 import { inventoryToolName } from '../inventoryToolName.ts';
+import { accountsOf } from './accountPlaces.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import { recordsHeard } from './heard.ts';
 import type { HeardRecords } from './knownRecords.ts';
@@ -31,7 +32,7 @@ export function sumAsMoney(action: ProposedAction, known: HeardRecords, proposed
     !card &&
     (inventoryToolName(action.payload).startsWith('money.') || (till && Number(quantity_change) >= SMALLEST_SUM));
   const sum = sumOf(money, quantity_change) ?? (isSum ? { amount: Number(quantity_change) } : undefined);
-  const accounts = known.assets.filter(({ kind }) => kind === 'account');
+  const accounts = accountsOf(known.assets);
   if (!sum || asset_kind === 'debt' || accounts.length === 0) return [action];
 
   const name = card?.name ?? asset_name;

@@ -1,22 +1,24 @@
 import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { AMOUNT, amountPattern, readAmount } from '../../../../core/text/amount.ts';
+import { trimText } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { firstMatch, replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import { saysCode } from '../../orchestrator/codeWords.ts';
 import { TAKES_AWAY } from '../../orchestrator/readFields.ts';
-import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { amountIn } from '../../parser/answers.ts';
 import { inUnitOf } from '../../parser/stock/inUnitOf.ts';
 import { unitOfAmount, unitOfWord, unitQuestion } from '../../parser/stock/units.ts';
 import { beginsTakingBack } from '../../parser/takesBack.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
+import { isPaidFrom } from './accountPlaces.ts';
 import { BORDER } from './clauses.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import { SAID_UNIT } from './howMany.ts';
 import { isNeeded, workFor } from './neededGoods.ts';
-import { amountsFor, amountsIn } from './spokenAmounts.ts';
-import { isDenied, isRecounted, MOVE, saidDirections, tellsOfDeed } from './spokenMovement.ts';
+import { amountsFor, amountsIn, names } from './spokenAmounts.ts';
+import { isDenied, isRecounted, MOVE, onlyStays, saidDirections, tellsOfDeed } from './spokenMovement.ts';
 import { isStillToCome, ORDERED, stillToCome } from './stillToCome.ts';
 import { changesLast } from './stillToDo.ts';
 import { isOnlyPriced, owes } from './whoPays.ts';
@@ -66,7 +68,10 @@ export function toldOtherwise(action: ProposedAction, told: Told): Outcome | nul
   const change = changeOfLast(action, card, quantity, told);
   if (change || !isMovement) return change;
   if (isMoneyAccount(card) && isOnlyPriced(text) && !(isDebt(card) && owes(text)))
-    return { ask: '', hint: 'человек называет цену, а не говорит, что деньги пришли или ушли' };
+    return {
+      ask: '',
+      hint: 'человек называет цену, а не говорит, что деньги пришли или ушли. Если она к задаче — ADD_TASK_COMMENT',
+    };
   if (isPlanned) return stillToCome(card);
   // «Диоптриметр в ремонте» as a write-off
   const isBroken = payload.event_type === 'written_off' && saysCode(text, 'maintenance');
@@ -115,7 +120,8 @@ function changeOfLast(
   }
   const isSameKind = isMoneyAccount(card) === isMoneyAccount(assets.find(({ id }) => id === event.asset_id));
   const instead = wordsInstead(text, earlier);
-  const isChange = action.type === MOVE ? changesLast(text, earlier) : instead !== null;
+  const repeats = action.type === MOVE && repeatsLast(action.payload, last.payload, card, text);
+  const isChange = repeats || (action.type === MOVE ? changesLast(text, earlier) : instead !== null);
   if (!isSameWay || !isSameKind || !isChange) return null;
   // Whoever corrects only the number names no other goods.
   const isNumber = amountIn(instead ?? text) !== null;
@@ -125,11 +131,27 @@ function changeOfLast(
   return [{ ...action, type: 'UPDATE_INVENTORY_EVENT_DRAFT', payload }];
 }
 
+/** Beside what is put right nothing else is said: «там 4500 было», «это мы из конверта платили». */
+const SAYS_NOTHING = russian`^(?:\d{1,12}|а|не|нет|ну|же|это|то|там|мы|я|из|со?|во?|на|вообще|все|таки|был[оаи]?|(?:за|о)?плати[а-яё]{1,3}|отда[а-яё]{1,3})?$`;
+
+/** Whoever pays for the same thing a second time says so, or when. */
+const repeatsLast = (payload: ActionPayload, last: ActionPayload, account: Asset, text: string): boolean =>
+  trimText(payload.note) !== '' &&
+  payload.note === last.note &&
+  amountsIn(text).length > 0 === (payload.quantity_change !== last.quantity_change) &&
+  text
+    .split(/[^а-яё\d]+/i)
+    .every((word) => says(word, SAYS_NOTHING) || names(word, account.name) || isPaidFrom(word, account));
+
 /** «Убери запись, это он соседу вёз», «зря записала, он не брал», but not «убрали, отдали соседу» */
 const isTakenBack = (text: string, opposite: unknown): boolean =>
-  (beginsTakingBack(text) || says(text, TAKES_AWAY) || text.split(BORDER).some(isDenied)) &&
+  (beginsTakingBack(text) || says(text, TAKES_AWAY) || onlyStays(text) || text.split(BORDER).some(deniesIt)) &&
   !(opposite === 'received' && says(text, BROUGHT_BACK)) &&
   !saidDirections(text).some((direction) => direction === opposite);
+
+/** «Он не брал», «это не нам» */
+const deniesIt = (part: string): boolean => isDenied(part) || (says(part, NOT) && !tellsOfDeed(part));
+const NOT = russian`\<не\>`;
 
 /** «Нет, он уже вернул 4» */
 export const BROUGHT_BACK = russian`\<(?:верну|сдал|(?:привез|принес)(?:л|\>))`;
