@@ -75,6 +75,37 @@ test.each<[text: string, type: string, payload: object]>([
   expect([hints, actions.map((action) => action.payload._to_confirm)]).toEqual([[], [undefined]]);
 });
 
+test.each<[text: string, actions: [type: string, payload: object][], hint: RegExp | null]>([
+  [
+    'забор готов',
+    [
+      [EDIT_TASK, { id: 'fence', status: 'done' }],
+      [EDIT_TASK, { id: 'stall', status: 'done' }],
+    ],
+    /не назвал/,
+  ],
+  [
+    'привезли 20 ящиков лука',
+    [
+      [MOVE, { event_type: 'received', quantity_change: 20, asset_id: 'onion' }],
+      [MOVE, { event_type: 'issued', quantity_change: 20, asset_id: 'till', asset_kind: 'cash' }],
+    ],
+    /дважды/,
+  ],
+  [
+    'привезли по 20 ящиков лука и свёклы',
+    [
+      [MOVE, { event_type: 'received', quantity_change: 20, asset_id: 'onion' }],
+      [MOVE, { event_type: 'received', quantity_change: 20, asset_id: 'beet' }],
+    ],
+    null,
+  ],
+])('what changes beside something else has words and a number of its own: «%s»', (text, actions, hint) => {
+  const given = actions.map(([type, payload]) => ({ type, payload: payload as never }));
+  const { hints } = asMeant(given, { ...RECORDS, text, heard: text });
+  expect(hints.join()).toEqual(hint ? expect.stringMatching(hint) : '');
+});
+
 test('money has come only if the words say so, and of a number that was taken back the last one counts', () => {
   const received = { event_type: 'received', asset_id: 'till', asset_kind: 'cash', quantity_change: 3000 };
   expect(answer('бензин 3000 налом', MOVE, received).actions[0].payload._to_confirm).toBe(true);

@@ -11,6 +11,7 @@ import { saysAll } from './heard.ts';
 import type { KnownRecords, KnownTask } from './knownRecords.ts';
 import { isMadeUp } from './leftOut.ts';
 import { saidMore } from './moreOfTheSame.ts';
+import { numberTwice, unnamedBeside } from './ownWords.ts';
 import { isGivenTo, peopleGiven, peopleNamed, withoutPeople } from './peopleNamed.ts';
 import { INFINITIVE, tellsItsEnd } from './sameWork.ts';
 import { amountsFor, amountsIn, saidAmounts } from './spokenAmounts.ts';
@@ -137,6 +138,8 @@ const MISREAD: readonly [isIt: (whole: Whole) => boolean, hint: string][] = [
   [changeAsNew, 'человек просит изменить то, что есть, а не завести новое'],
   [correctionAsNew, 'человек поправляет прошлое: измени ту запись, а не добавляй новую'],
   [deedAsNote, 'что взяли, отдали или привезли — это движение, CREATE_INVENTORY_EVENT_DRAFT'],
+  [unnamedBeside, 'одну из этих записей человек не назвал'],
+  [numberTwice, 'одно число записано дважды, а сказано один раз'],
   [stepAsEnd, 'закончен один пункт, а не вся задача: отметь его в checklist'],
   [orderAsFact, 'это поручение или долг, а не то, что надо помнить'],
 ];

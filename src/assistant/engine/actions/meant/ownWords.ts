@@ -1,0 +1,77 @@
+import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { readAmount } from '../../../../core/text/amount.ts';
+import { normalizeForMatch, trimText } from '../../../../core/text/normalizeText.ts';
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
+import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { unitOfWord } from '../../parser/stock/units.ts';
+import { listenTo } from './heard.ts';
+import type { KnownRecords } from './knownRecords.ts';
+import { withoutPeople } from './peopleNamed.ts';
+import { EACH, timesSaid } from './spokenAmounts.ts';
+import { tellsOfDeed } from './spokenMovement.ts';
+
+/** All that an answer would change, and every word that it writes. */
+interface Whole extends KnownRecords {
+  actions: readonly ProposedAction[];
+  written: string;
+}
+
+/**
+ * «Маяк отвезли» as the end of «Отвезти заказ в Маяк» and of «Отвезти заказ в Бублик»: whatever changes beside something
+ * that was named has words of its own.
+ */
+export function unnamedBeside(whole: Whole): boolean {
+  const subjects = subjectsOf(whole);
+  const heardIn = (text: string) => subjects.map(({ name }) => listenTo(name)(text));
+  const now = heardIn(whole.text);
+  // «До среды» completes what was said before.
+  const isNamed = now.some(isHeard);
+  const heard = isNamed ? now : heardIn(whole.earlier);
+  const saysLess = (one: string[], other: string[]) =>
+    one.length < other.length && one.every((word) => other.includes(word));
+  const tasks = heard.filter((_, at) => subjects[at].isTask);
+  if (tasks.some((one) => tasks.some((other) => saysLess(one, other)))) return true;
+  return heard.some(isHeard) && !heard.every(isHeard) && !(isNamed && saysMore(whole));
+}
+
+const isHeard = (words: readonly string[]): boolean => words.length > 0;
+
+/** What each of the actions is about. An account may be left unnamed. */
+const subjectsOf = ({ actions, tasks, assets, documents = [] }: Whole): { name: string; isTask: boolean }[] =>
+  actions.flatMap(({ type, payload }) => {
+    const id = payload.id ?? payload.asset_id ?? payload.entity_id;
+    const item = assets.find((one) => one.id === id);
+    if (item && isMoneyAccount(item)) return [];
+    const title = [...tasks, ...documents].find((one) => one.id === id)?.title;
+    const name = trimText(item?.name ?? title ?? payload.title ?? payload.name);
+    return name ? { name, isTask: type.includes('TASK') } : [];
+  });
+
+/** «Матовый топ и пачку эмок»: a word that stands nowhere in the answer may be somebody's own name for a thing. */
+function saysMore({ text, written, people = [] }: Whole): boolean {
+  const hears = listenTo(written);
+  const isOther = (word: string) => word.length > 2 && hears(word).length === 0 && !tellsOfDeed(word);
+  return normalizeForMatch(numeralsToDigits(withoutPeople(text, people)))
+    .split(' ')
+    .some((word) => isOther(word) && unitOfWord(word) === null && readAmount(word) === null);
+}
+
+const AS_MANY = russian`\<(?:столько же|тоже|также)\>`;
+
+/** «20 чебуреков привезли» as 20 of them and 20 roubles that were paid: one number counts one thing. */
+export function numberTwice({ actions, assets, text }: Whole): boolean {
+  if (says(numeralsToDigits(text), EACH) || says(text, AS_MANY)) return false;
+  const booked = actions.flatMap(({ payload }) => {
+    const item = assets.find(({ id }) => id === payload.asset_id);
+    const amount = Number(payload.quantity_change ?? payload.quantity);
+    // What was borrowed is owed as well.
+    const isOwed = payload.asset_kind === 'debt' || (item && isDebt(item));
+    return amount > 1 && !isOwed ? { amount, name: item?.name ?? trimText(payload.name) } : [];
+  });
+  return booked.some(({ amount }) => {
+    const counted = new Set(booked.filter((one) => one.amount === amount).map(({ name }) => name));
+    const times = timesSaid(amount, text);
+    return times > 0 && counted.size > times;
+  });
+}
