@@ -15,7 +15,7 @@ import { numberTwice, unnamedBeside } from './ownWords.ts';
 import { isGivenTo, peopleGiven, peopleNamed, withoutPeople } from './peopleNamed.ts';
 import { INFINITIVE, tellsItsEnd } from './sameWork.ts';
 import { amountsFor, amountsIn, saidAmounts } from './spokenAmounts.ts';
-import { isRecounted, RETURNED, saidDirections, tellsOfDeed, withoutBalances } from './spokenMovement.ts';
+import { isRecounted, MOVE, RETURNED, saidDirections, tellsOfDeed, withoutBalances } from './spokenMovement.ts';
 import { ONLY_PART } from './statusOfSome.ts';
 import { owes } from './whoPays.ts';
 import { saysWhen } from './withoutUnsaid.ts';
@@ -90,7 +90,7 @@ const repeatsTask = ({ actions, tasks }: Whole): boolean =>
     return tasks.some((task) => task.status !== 'done' && isSame(task));
   });
 
-const ORDERS_TASK = russian`\<(?:надо|нужно|пусть|пора|задач|напомн|поруч|постав|завед|давай)`;
+const ORDERS_TASK = russian`\<(?:надо|нужно|пусть|пора|задач|напомн|поруч|поставь|завед|давай)`;
 /** «Купили корм» as a task to buy some */
 const deedAsTask = ({ actions, text, people = [] }: Whole): boolean =>
   tellsOfDeed(withoutPeople(text, people)) &&
@@ -101,6 +101,14 @@ const deedAsTask = ({ actions, text, people = [] }: Whole): boolean =>
     // «Игорю педали, скрипят» gives him work, though «педали» looks like a deed.
     .filter(({ payload }) => saidDirections(text).length > 0 || !isGivenTo(text, trimText(payload.assignee_name)))
     .some(({ payload }) => !saysWhen(text) || tellsItsEnd(text, { title: trimText(payload.title) }));
+
+/** «Выручка 9850 в кассе» with a task to check the till beside it */
+const taskBesideBooking = ({ actions, text, people = [] }: Whole): boolean =>
+  actions.some(({ type }) => type === MOVE) &&
+  actions.some(isNewTask) &&
+  !says(text, ORDERS_TASK) &&
+  !says(text, INFINITIVE) &&
+  peopleGiven(text, people).length === 0;
 
 const CHANGES = russian`\<(?:перенеси|исправь|поправь|удали|переименуй|сдвинь)(?:те)?\>|\<не [а-яё]{2,20},? а [а-яё]{2,20} (?:сдела|пойд|поед|буд)`;
 const changeAsNew = ({ actions: [action, ...others], text }: Whole): boolean =>
@@ -135,6 +143,7 @@ const MISREAD: readonly [isIt: (whole: Whole) => boolean, hint: string][] = [
   [partAsState, ONLY_PART],
   [repeatsTask, 'такая задача уже есть: измени её, UPDATE_TASK_DRAFT'],
   [deedAsTask, 'это уже сделано: запиши движение или закрой задачу, которая есть'],
+  [taskBesideBooking, 'нового дела человек не поручал'],
   [changeAsNew, 'человек просит изменить то, что есть, а не завести новое'],
   [correctionAsNew, 'человек поправляет прошлое: измени ту запись, а не добавляй новую'],
   [deedAsNote, 'что взяли, отдали или привезли — это движение, CREATE_INVENTORY_EVENT_DRAFT'],
