@@ -21,6 +21,9 @@ const assets = [
   card('tea', 'Чай', 20, 'пачка'),
   card('radio', 'Рация', 8),
   card('rose', 'Розы', 80),
+  card('glove', 'Перчатки', 40, 'пар'),
+  card('gilt', 'Позолота', 900, 'г'),
+  card('remote', 'Пульт от шлагбаума', 23),
 ];
 const sections = [{ id: 'store', name: 'Склад' }] as AssetSection[];
 
@@ -69,6 +72,15 @@ test.each([
   ['Рацию отнесли в 12 кабинет', [moved('issued', 'radio', 12)], [1]],
   ['Взяли розы, 6 штук, и рацию', [moved('issued', 'rose', 6), moved('issued', 'radio', 6)], [6, 1]],
   ['Раздали по 2 розы двенадцати гостям', [moved('issued', 'rose', 12)], [24]],
+  ['Увезли в 3 кофейни по 20 роз', [moved('issued', 'rose', 20)], [60]],
+  ['Отдали трём школам 60 роз, по 20 каждой', [moved('issued', 'rose', 60)], [60]],
+  ['Выдала соседу 12 пар перчаток', [moved('issued', 'glove', 12)], [12]],
+  ['Позолоты пришло полтора кило', [moved('received', 'gilt', 1500)], [1500]],
+  ['Пяток роз забрала соседка', [moved('issued', 'rose', 5)], [5]],
+  ['Взяли 21 розу', [moved('issued', 'rose', 21)], [21]],
+  ['Отдала 2 пульта от шлагбаума на 14 участок', [moved('issued', 'remote', 14)], [2]],
+  ['Риса взяли 20 кило, два мешка', [moved('issued', 'rice', 2)], [20]],
+  ['Риса взяли 20 кило, потом ещё 2', [moved('issued', 'rice', 22)], [22]],
 ])('«%s»: each number counts what it belongs to', (text, sent, amounts) => {
   const { actions } = asMeant(sent, { text, earlier: '', assets, sections, tasks: [] });
   expect(actions.map(({ payload }) => payload.quantity_change)).toEqual(amounts);

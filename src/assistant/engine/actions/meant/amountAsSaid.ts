@@ -59,8 +59,14 @@ export function amountAsSaid(called: ProposedAction, said: Said): Outcome {
   }
   // «Трём кафе хлеб, по 20 буханок» as 20
   const { count, amount: each } = isGoods ? (numeralsToDigits(text).match(COUNTED_EACH)?.groups ?? {}) : {};
-  if (readAmount(each) === given && now.includes(Number(readAmount(count))) && given !== readAmount(count))
-    return [guessed(action, `quantity_change: ${given} — это на каждого, а всего их ${count}`)];
+  const times = Number(readAmount(count));
+  if (readAmount(each) === given && now.includes(times) && given !== times)
+    return [
+      guessed(
+        { ...action, payload: { ...payload, quantity_change: given * times } },
+        `quantity_change: ${given} — это на каждого, а всего их ${count}`,
+      ),
+    ];
   const held = Number(item?.quantity ?? 0);
   // «Привезли глину» is no kilogram of it, «взяла кило дрожжей» is one.
   const isPiece = !item || !isMeasuredUnit(item.unit?.trim() || 'шт') || says(text, SAID_UNIT);

@@ -3,6 +3,7 @@ import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import { withOnes } from '../../parser/stock/inUnitOf.ts';
 import { isWholeUnit, unitOfWord } from '../../parser/stock/units.ts';
 import { listenExactly } from './heard.ts';
 import { isCounted } from './spokenMovement.ts';
@@ -38,9 +39,11 @@ const PREPOSITION = russian`^(?:во?|ко?|до|на|для)$`;
 const BEHIND_NOUN = /([а-яё]{1,20}) (?:№ ?)?(\d{1,3})(?![\d.,-]*\d)(?=(.{0,40}))/gi;
 /** «В 9 палату», but «9 палат» */
 const BEFORE_NOUN = /(^|\s)(\d{1,3}) ([а-яё]{3,20}[ую](?![а-яё]))/gi;
+/** «21 рацию» */
+const COUNTS_ONE = /^1$|[^1]1$/;
 /** Behind these a number counts things. */
 export const WHEN = '(?:сегодня|вчера|завтра|утром|днем|вечером|ночью|потом|затем|позже)';
-const NO_NOUN = russian`^(?:${WHEN}|еще|всего|все[хм]?|около|ровно|только|примерно|почти|уже|итого|под|через|минус|плюс|раза?|[а-яё]{1,2}|[а-яё]{2,20}(?:л[аио]?|с[яь]|ть|ти|[аеуюя]й|йте))$`;
+export const NO_NOUN = russian`^(?:${WHEN}|еще|всего|все[хм]?|около|ровно|только|примерно|почти|уже|итого|под|через|минус|плюс|раза?|[а-яё]{1,2}|[а-яё]{2,20}(?:л[аио]?|с[яь]|ть|ти|[аеуюя]й|йте))$`;
 const MONEY_OR_EACH = russian`^ ?(?:₽|р\>|руб|тыс|косар)|\<по \d`;
 /** «Ольхи 10 мешков, бука 5» lists things. */
 const TELLS = russian`\<[а-яё]{2,20}(?:л[аио]?|с[ья]|ть|ти|ь|й|йте|ьте|[иуюя]т)\>`;
@@ -55,17 +58,19 @@ export function tiedToNames(said: string, items: readonly Named[]): string {
   const heard = listenExactly(text);
   const named = items.filter(({ name }) => heard(name).length > 0);
   if (named.length === 0 || isCounted(said)) return said;
-  const isGoods = (word: string) => named.some(({ name }) => listenExactly(word)(name).length > 0);
+  const isOf = (word: string, { name }: Named) => listenExactly(word)(name).length > 0;
+  const isGoods = (word: string) => named.some((item) => isOf(word, item));
   const isOne = (word: string) => named.some((item) => isSaidAsOne(word, item));
-  const words = text.split(/[^а-яёa-z\d-]+/i);
-  const [unit, ...others] = named.map((item) => unitOfWord(item.unit ?? ''));
-  const isInUnit = (word: string, at: number) => /^\d/.test(word) && unitOfWord(words[at + 1]) === unit;
+  const words = withOnes(text, 'л').split(/[^а-яёa-z\d-]+/i);
+  const hasNumber = (item: Named) =>
+    words.some((word, at) => {
+      const isBeside = words.slice(Math.max(0, at - 2), at + 2).some((near) => /^\d/.test(near));
+      return isSaidAsOne(word, item) || (isBeside && isOf(word, item));
+    });
   // «Ленты на 3 букета ушло 2 метра»
-  const isMeasured = unit !== null && others.length === 0 && words.some(isInUnit);
-  const hasNumber = (at: number) =>
-    isMeasured || words.slice(Math.max(0, at - 2), at + 2).some((word) => /^\d/.test(word));
-  const goods = words.flatMap((word, at) => (isGoods(word) ? [{ word, at }] : []));
-  if (!goods.every(({ word, at }) => isOne(word) || hasNumber(at))) return said;
+  const unit = named.length === 1 ? unitOfWord(named[0].unit) : null;
+  const isInUnit = unit !== null && words.some((word, at) => /^\d/.test(word) && unitOfWord(words[at + 1]) === unit);
+  if (!isInUnit && !named.every(hasNumber)) return said;
   const isNoun = (word: string) => !isGoods(word) && !unitOfWord(word) && !says(word, NO_NOUN);
   const tied = (part: string) =>
     part
@@ -78,7 +83,7 @@ export function tiedToNames(said: string, items: readonly Named[]): string {
         return number !== '1' && isName ? noun + TIE + number : found;
       })
       .replace(BEFORE_NOUN, (found, before, number, noun) =>
-        number !== '1' && isNoun(noun) ? before + noun + TIE + number : found,
+        !COUNTS_ONE.test(number) && isNoun(noun) ? before + noun + TIE + number : found,
       );
   const read = text
     .split(/(?=[,.;:!?](?!\d))/)

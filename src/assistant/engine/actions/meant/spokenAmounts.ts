@@ -4,9 +4,9 @@ import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { inUnitOf } from '../../parser/stock/inUnitOf.ts';
-import { isMeasuredUnit, unitOfAmount } from '../../parser/stock/units.ts';
+import { isMeasuredUnit, unitOfAmount, unitOfWord } from '../../parser/stock/units.ts';
 import { listenTo } from './heard.ts';
-import { type Named, TIE } from './numbersOfNames.ts';
+import { type Named, NO_NOUN, TIE } from './numbersOfNames.ts';
 
 /** «Струны 10-46», «45-й квартире», «в 31ю» */
 const RANGE =
@@ -19,11 +19,6 @@ const AMOUNTS = russian`\<${AMOUNT}`;
 const UNCOUNTED = '(?:^|[^\\d ] |[^\\dа-яё ])';
 const THOUSAND = russian`${UNCOUNTED}ты(?:сяч|щ)[ау]\>`;
 const BOTH = russian`${UNCOUNTED}(?:пар(?:очк)?[ау]|обе|оба|обоих|обеих)\>`;
-
-const PAIR = russian`^пар`;
-/** Of what is kept in pairs «пара» is one, and «литр» is one of what is measured. */
-const ONE_PAIR = russian`(?<before>^|[^\d ]) ?\<(?<unit>пар[ау])\>`;
-const ONE_MEASURE = russian`(?<before>^|[^\d ]) ?\<(?<unit>литр|кило(?:грамм)?|метр|тонн[ау])\>`;
 
 /** The amounts that somebody has said. What is glued to a word belongs to a name: «М500», «А4». */
 export function saidAmounts(text: string): number[] {
@@ -60,11 +55,8 @@ export const sizesIn = (name: string): number[] => saidAmounts(withOneSign(name)
  */
 export function amountsFor(text: string, items: readonly Named[], booked: unknown): number[] {
   const ofNames = items.flatMap(({ name }) => sizesIn(name));
-  const [unitKept = ''] = items.length === 1 ? items.map((item) => item.unit ?? '') : [];
-  const one = says(unitKept, PAIR) ? ONE_PAIR : isMeasuredUnit(unitKept) ? ONE_MEASURE : null;
-  const digits = numeralsToDigits(text);
-  const said = one ? replaceAllMatches(digits, one, (_, groups) => `${groups.before} 1 ${groups.unit}`) : digits;
-  const counted = items.length === 1 ? inUnitOf(said, { ...items[0], unit: items[0].unit ?? 'шт' }) : said;
+  const said = numeralsToDigits(text);
+  const counted = items.length === 1 ? withoutPacks(inUnitOf(said, items[0]), items[0]) : said;
   const words = said.split(/\s+/);
   const noun = words.findIndex((word) => items.some(({ name }) => names(word, name)));
   const unit = unitOfAmount(counted, Number(booked));
@@ -81,6 +73,19 @@ export function amountsFor(text: string, items: readonly Named[], booked: unknow
     return false;
   });
   return isPair ? [1, ...amounts] : amounts;
+}
+
+const COUNTED_THING = russian`\<${AMOUNT} ?(?<thing>[а-яё]{1,20})`;
+
+/** «5 литров, одну канистру»: where litres were said, what holds them counts none. */
+function withoutPacks(text: string, { name, unit = '' }: Named): string {
+  const isUnit = (thing?: string) => unitOfWord(thing) === unitOfWord(unit);
+  const isMeasured =
+    isMeasuredUnit(unit) && allMatches(text, COUNTED_THING).some(({ groups }) => isUnit(groups?.thing));
+  if (!isMeasured) return text;
+  return replaceAllMatches(text, COUNTED_THING, (found, { thing = '' }) =>
+    isUnit(thing) || says(thing, NO_NOUN) || names(thing, name) ? found : ' ',
+  );
 }
 
 export const names = (word = '', name: string): boolean => listenTo(word)(name).length > 0;
