@@ -188,7 +188,6 @@ const ONLY_NUMBERS = /^\p{L}\d{1,5}(?:, ?\p{L}\d{1,5}){0,50}$/u;
 function withNames(given: string, numbers: RecordNumbers, records: SpokenRecords): string {
   // «Николай Гончар (ч3)»
   const written = given.replace(/(?<=\S) ?\(\p{L}\d{1,5}\)/gu, '');
-  if (SPEAKER.test(written)) return records.people.find(({ id }) => id === records.speakerId)?.full_name ?? written;
   if (!ONLY_NUMBERS.test(written) || isTyped(written, records)) return written;
   if (CALLED_BY_NUMBER.some((kind) => namesOf(kind, records).some(({ name }) => name === written))) return written;
   const called = (number: string) => nameOf(numbers.idOf(number) ?? '', records) ?? number;
@@ -207,17 +206,18 @@ export const asPeopleRead = (text: string, numbers: RecordNumbers, records: Spok
     return isName ? undefined : nameOf(id, records);
   });
 
-/** «Галя, Русик» as the only colleagues who are called so; of two the one whose surname was said, too. */
-function wholeNames(names: string, { people, sections, said }: SpokenRecords): string {
+/** «Я, Галя, Русик» as who is speaking and the only colleagues who are called so; of two the one whose surname was said, too. */
+function wholeNames(names: string, { people, sections, said, speakerId }: SpokenRecords): string {
   const heard = listenExactly(said);
   const whole = (name: string): string => {
+    if (SPEAKER.test(name)) return people.find(({ id }) => id === speakerId)?.full_name ?? name;
     const called = peopleCalled(name, people, ({ full_name }) => full_name);
     const sure = called.length > 1 ? called.filter(({ full_name }) => heard(full_name).length > 0) : called;
     return sure.length === 1 && !findSection(sections, name) ? sure[0].full_name : name;
   };
   // «Юля с Алиной»
   return names
-    .split(/, ?| (?:и|со?) (?=[А-ЯЁ])/)
+    .split(/, ?| (?:и|со?) (?=[А-ЯЁ]|(?:я|мне|меня|мной)$)/)
     .map(whole)
     .join(', ');
 }

@@ -162,14 +162,23 @@ test.each([
   ['Мыть пол ежедневно', { title: 'Пол', repeat_rule: 'daily' }, { due_date: '2026-12-27' }],
   ['Привезти жилеты завтра', { title: 'Привезти жилеты завтра' }, { title: 'Привезти жилеты', due_date: '2026-12-28' }],
   ['Купить билеты на субботу', { title: 'Купить билеты на субботу' }, { title: 'Купить билеты на субботу' }],
-])('«%s» says when a task is due', (said, given, payload) => {
+  ['Напомни завтра в 9 вечера дать коту витамин', { title: '' }, { title: 'Дать коту витамин' }],
+  ['Запиши «Купить жилеты»', { title: 'Задача «Купить жилеты»' }, { title: 'Купить жилеты' }],
+])('«%s» says what a task is, and when it is due', (said, given, payload) => {
   const clock = { timeZone: 'Europe/Moscow', now: new Date('2026-12-27T10:00:00Z') };
   const { action } = readModelAction('CREATE_TASK_DRAFT', given, modelTools(OWNER), { ...clock, said });
   expect(action?.payload).toMatchObject(payload);
 });
 
+test('of several works none is the title that the model has left out', () => {
+  const clock = { timeZone: 'UTC', said: 'Мыть пол и стирать жилеты' };
+  const { problems } = readModelAction('CREATE_TASK_DRAFT', { title: '' }, modelTools(OWNER), clock);
+  expect(problems).toEqual(['CREATE_TASK_DRAFT: не хватает title']);
+});
+
 test.each([
   [{ due_date: null, clear: 'due_date' }, { due_date: '' }],
+  [{ due_date: 'без даты' }, { due_date: '' }],
   [{ due_date: '' }, { due_date: '', _to_confirm: true }],
 ])('«убери срок, приоритет низкий» sent with %j says both', (given, cleared) => {
   const clock = { timeZone: 'UTC', said: 'У жилетов убери срок, приоритет низкий' };

@@ -7,7 +7,7 @@ import { CARD_ACTION_TYPES, CLIENT_CAPABILITIES } from '../actions/actionTypes.t
 import { needsConfirmation } from '../actions/confirmation.ts';
 import { type ActionGateContext, checkActionAllowed, isTabVisible } from '../actions/gate.ts';
 import { isRecounted, saidDirections } from '../actions/meant/spokenMovement.ts';
-import { withDayOfTitle } from '../actions/meant/workInTitle.ts';
+import { withTitleSaid } from '../actions/meant/workInTitle.ts';
 import { QUERY_SECTIONS } from '../actions/querySections.ts';
 import { ACTION_TYPES, ACTIONS } from '../actions/table/actions.ts';
 import { readWorkspaceQuery } from '../actions/workspaceQuery.ts';
@@ -155,7 +155,7 @@ const UNTIL_NOW = russian`\<(?:за (?:последн|недел|месяц|кв
 
 /** The same payload with its days and hours as the application keeps them. */
 function withTimes(type: string, payload: ActionPayload, said: string, clock: UserClock): ActionPayload {
-  const timed = type === 'CREATE_TASK_DRAFT' ? withDayOfTitle(payload) : { ...payload };
+  const timed = type === 'CREATE_TASK_DRAFT' ? withTitleSaid(payload, said) : { ...payload };
   if (timed.repeat_rule) timed.repeat_rule = readRepeat(timed.repeat_rule, said);
   // A new task that repeats needs its first day; an edit keeps the one that the task has.
   const isNew = (timed.repeat_rule || timed.due_date) && type === 'CREATE_TASK_DRAFT';

@@ -14,10 +14,14 @@ import type { ActionPayload } from './requestTypes.ts';
  */
 export function readFields(given: object, schema: FieldSchema, said = '', isEntry = false): ActionPayload {
   const known = schema.properties ?? {};
-  const { clear, ...named } = withKnownNames(given, known);
+  const { clear: listed, ...named } = withKnownNames(given, known);
+  const spoken = fieldsNamed(said);
+  const clear = [listed, Object.keys(named).filter((key) => isWithout(key, named[key]) && spoken.includes(key))].flat(
+    2,
+  );
   const read = Object.entries(named)
     .map(([key, value]) => [key, Object.hasOwn(known, key) ? readValue(value, known[key]) : value] as const)
-    .filter(([, value]) => !isEmpty(value));
+    .filter(([key, value]) => !isEmpty(value) && !isWithout(key, value));
   const fillsAll = Object.values(named).filter(isEmpty).length > 1;
   const isEdit = 'clear' in known;
   // «Оксид закончился», «мази ноль»
@@ -30,7 +34,7 @@ export function readFields(given: object, schema: FieldSchema, said = '', isEntr
     // «Верни в строй» gives the usual status, «саморезы закончились» a 0: alone, they say something.
     read.filter(([, value]) => value !== 0),
   ];
-  const clears = isEdit && [clear].flat().some((field) => !isEmpty(field));
+  const clears = isEdit && clear.some((field) => !isEmpty(field));
   const meant =
     (clears ? saying[0] : undefined) ??
     saying.find((fields) => fields.some(([key]) => !NAMES_RECORD.test(key))) ??
@@ -39,10 +43,10 @@ export function readFields(given: object, schema: FieldSchema, said = '', isEntr
   const fields: ActionPayload = Object.fromEntries(meant);
   // Some models list every empty field there: beside a change only what was spoken of is cleared.
   const isAsked = !said || says(said, TAKES_AWAY) || meant.every(([key]) => NAMES_RECORD.test(key));
-  const spoken = fieldsNamed(said);
-  for (const cleared of isEdit && isAsked ? [clear].flat().map(String) : []) {
+  for (const cleared of isEdit && isAsked ? clear.map(String) : []) {
     const [field] = Object.keys(withKnownNames({ [cleared]: '' }, known));
-    if (Object.hasOwn(known, field) && (spoken.length === 0 || spoken.includes(field)))
+    // Whoever is taken off a task is called by name.
+    if (Object.hasOwn(known, field) && (spoken.length === 0 || [...spoken, 'assignee_name'].includes(field)))
       fields[field] ??= CLEARED[known[field].type];
   }
   return fields;
@@ -79,7 +83,7 @@ const isFiller = (key: string, value: unknown, fillsAll: boolean, said: string):
 
 export const TAKES_AWAY = russian`\<(?:убер|убра|удал|сним|сня|сотр|очист|отмен|вычерк|выки|снес|стер|без\>|больше не|не (?:нуж|надо))`;
 const FIELD_WORDS: readonly [said: RegExp, field: string][] = [
-  [russian`\<(?:срок|дедлайн|дат[ау]\>)`, 'due_date'],
+  [russian`\<(?:срока?|дедлайна?|дат[аыу]\>)`, 'due_date'],
   [russian`\<(?:исполнител|ответственн)`, 'assignee_name'],
   [russian`\<описани`, 'description'],
   [russian`\<повтор`, 'repeat_rule'],
@@ -98,7 +102,11 @@ export function onlyEmptied(given: object, known: Record<string, FieldSchema>, s
   return known.clear?.items?.enum?.find((one) => one === field);
 }
 
-const NOTHING = /^(?:null|none|undefined|unknown|n\/a|-|нет|не (?:указан|назначен|задан)[аоы]?|без срока|…|\.{3})?$/i;
+/** «Без даты» as a date */
+const isWithout = (field: string, value: unknown): boolean =>
+  says(value, /^без /i) && fieldsNamed(String(value)).includes(field);
+
+const NOTHING = /^(?:null|none|undefined|unknown|n\/a|-|нет|не (?:указан|назначен|задан)[аоы]?|…|\.{3})?$/i;
 /** «[Статья: …]», copied from what the tool says of its field. */
 const UNFILLED = /\[[^\][]{1,30}(?:…|\.{3})\]\s*/g;
 

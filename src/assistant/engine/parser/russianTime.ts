@@ -3,8 +3,8 @@ import { allMatches, replaceAllMatches, russian, says, textAfter } from '../../.
 import type { WallTime } from './localTime.ts';
 import { MONTHS } from './russianDay.ts';
 
-const TIME = russian`(?:^|\s)(?:в |к |до |(?:на )?(?=\d{1,2} (?:утра|вечера)))(?<hour>\d{1,2})(?::(?<minute>\d{2})| ?час(?:ов|а)?\>)?(?!\d|[.: –-]\d|-[а-яё])(?! ${MONTHS})(?<half> (?:дня|вечера))?`;
-const BARE_TIME = russian`(?:^|\s)(?<hour>\d{1,2}):(?<minute>\d{2})(?!\d|[.:]\d)(?<half> (?:дня|вечера))?`;
+const TIME = russian`(?:^|\s)(?:в |к |до |(?:на )?(?=\d{1,2} (?:утра|вечера)))(?<hour>\d{1,2})(?::(?<minute>\d{2})| ?час(?:ов|а)?\>)?(?!\d|[.: –-]\d|-[а-яё])(?! ${MONTHS})(?<half> (?:утра|дня|вечера|ночи))?`;
+const BARE_TIME = russian`(?:^|\s)(?<hour>\d{1,2}):(?<minute>\d{2})(?!\d|[.:]\d)(?<half> (?:утра|дня|вечера|ночи))?`;
 
 /** A piece for `russian` patterns: «в 9:30», «к 6 вечера». */
 export const TIME_PHRASE = String.raw`(?:в|к|до) \d{1,2}(?::\d{2})?(?: ?час(?:ов|ам?)?)?(?: (?:утра|дня|вечера))?`;
@@ -34,12 +34,17 @@ export const withSpokenHours = (text: string): string =>
     return ` в ${isLater ? before + 12 : before}:${String(less ? 60 - minutes : minutes).padStart(2, '0')}`;
   });
 
+const LATER_HALF = /дня|вечера/i;
+/** «К двум» is no hour of the night, though «в 02:00» may be one. */
+const AFTERNOON = /^[1-4]$/;
+
 /** The time that a text names, null when it names none; «в 25:00» is impossible. */
 export function timeOfDay(text: string): Pick<WallTime, 'hour' | 'minute'> | 'impossible' | null {
   const match = (allMatches(text, TIME).find((time) => !countsThings(time)) ?? text.match(BARE_TIME))?.groups;
   if (!match) return null;
   const spoken = Number(match.hour);
-  const hour = match.half && spoken < 12 ? spoken + 12 : spoken;
+  const isLater = match.half ? spoken < 12 && says(match.half, LATER_HALF) : says(match.hour, AFTERNOON);
+  const hour = isLater ? spoken + 12 : spoken;
   const minute = Number(match.minute ?? 0);
   return hour > 23 || minute > 59 ? 'impossible' : { hour, minute };
 }

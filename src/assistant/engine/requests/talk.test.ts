@@ -11,6 +11,7 @@ test('thanks, wishes and farewells order nothing, and what is said beside them m
     'поняла, хорошего вечера!',
     'ага, с наступающим',
     'спасибо 🙏 до завтра',
+    'ладно, спасибо, пойду чай пить',
   ];
   const orders = [
     'с Мариной',
@@ -19,6 +20,7 @@ test('thanks, wishes and farewells order nothing, and what is said beside them m
     'спасибо, закажи краску',
     'отлично, 5 взяла',
     'ушла банка эмали',
+    'пойду завтра к врачу',
   ];
   expect([...wrong(isOnlyTalk, true, talk), ...wrong(isOnlyTalk, false, orders)]).toEqual([]);
 });

@@ -1,4 +1,5 @@
-import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { normalizeText } from '../../../../core/text/normalizeText.ts';
+import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { changedFields, fieldsNamed } from '../../orchestrator/readFields.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { takesBack } from '../../parser/takesBack.ts';
@@ -7,8 +8,9 @@ import { BORDER } from './clauses.ts';
 import { taskJustMade } from './completedTask.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import { listenTo, saysHalf } from './heard.ts';
-import type { HeardRecords, KnownRecords } from './knownRecords.ts';
-import { peopleNamed, speaksOfSelf } from './peopleNamed.ts';
+import type { HeardRecords, KnownRecords, KnownTask } from './knownRecords.ts';
+import { isMentioned, namesIn, peopleNamed, speaksOfSelf } from './peopleNamed.ts';
+import { hasSameRoot, tellsItsEnd, wordsOf } from './sameWork.ts';
 import { saysWhen } from './withoutUnsaid.ts';
 
 export const DELETES = russian`\<(?:удал|убер|убра|убир|снес|снос|сотр|стер|вычерк|очист|архив|в корзину|отмен|выки|исключ|обнул|не (?:нуж(?:е)?н|надо|актуальн))`;
@@ -18,19 +20,38 @@ const KEEP = russian`\<не (?:удаля|убира|стира|трога)(?:й
 /** «Отчётность сдал» deletes nothing, and «удали задачу про шторы» only that one: a small model sends `all` for either. */
 export function deletedAsSaid(action: ProposedAction, records: KnownRecords): Outcome {
   const { text, earlier, tasks } = records;
+  const { all: _, ...named } = action.payload;
+  const ids = [named.ids].flat().filter(Boolean);
+  const chosen = tasks.filter(({ id }) => ids.includes(id));
+  if (chosen.length > 0 && chosen.every((task) => isEnded(task, records)))
+    return chosen.map(({ id }) => ({ ...action, type: 'UPDATE_TASK_DRAFT', payload: { id, status: 'done' } }));
   if (says(text, KEEP)) return { ask: 'Хорошо, ничего не удаляю.', hint: 'человек просит этого не удалять' };
   if (!says(`${earlier} ${text}`, DELETES))
     return { ask: '', hint: 'человек не просил удалять: готовую задачу закрывает UPDATE_TASK_DRAFT, status done' };
-  const { all: _, ...named } = action.payload;
-  if ([named.ids].flat().some(Boolean)) return [{ ...action, payload: named }];
+  if (ids.length > 0) return [{ ...action, payload: named }];
   if (parseArchiveAllTasks(text)) return [action];
   const made = takesBack(text) ? taskJustMade(records) : null;
-  const [task, ...others] = made ? [made] : tasks.filter(({ title }) => saysHalf(text, title));
-  if (!task || others.length > 0)
+  const theirs = says(text, TASKS) ? tasks.filter((task) => isOnlyTheirs(task, text)) : [];
+  const meant = made ? [made] : theirs.length > 0 ? theirs : tasks.filter(({ title }) => saysHalf(text, title));
+  if (meant.length === 0 || (meant.length > 1 && meant !== theirs))
     return { ask: 'Какие задачи удалить?', hint: 'назови в ids задачи, которые удалить: all — это все до одной' };
   const hint = 'назови в ids только то, что удалить: all — это все задачи';
-  return [guessed({ ...action, payload: { ids: [task.id] } }, hint)];
+  return [guessed({ ...action, payload: { ids: meant.map(({ id }) => id) } }, hint)];
 }
+
+/** «Мусор вынесли», and «номера убраны» of «Убрать номера»: no word but the task's own asks to delete it. */
+const isEnded = (task: KnownTask, { text, earlier }: KnownRecords): boolean =>
+  tellsItsEnd(text, task) &&
+  !says(text, DELETE) &&
+  allMatches(`${earlier} ${text}`, DELETES).every(([word]) => hasSameRoot(normalizeText(word), wordsOf(task.title)[0]));
+
+const TASKS = russian`\<задачи\>`;
+
+/** «Все задачи Егора»: what others do with him stays theirs. */
+const isOnlyTheirs = ({ assignee_name }: KnownTask, text: string): boolean => {
+  const crew = namesIn(assignee_name);
+  return crew.length > 0 && crew.every((person) => isMentioned(text, person));
+};
 
 const DELETE = russian`\<(?:удал(?:и|ите|ить|яй)|сотри|снеси|вычеркни)\>`;
 

@@ -11,8 +11,10 @@ import { todayDate } from '../../parser/localTime.ts';
 import { DEADLINE_PHRASE } from '../../parser/russianDate.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { CLAUSE, restOfClause, type SpokenTask, withoutReasons } from './clausesOfTask.ts';
+import { HANDS_OVER as PASSES_ON } from './crewAsSaid.ts';
 import { listenTo } from './heard.ts';
 import { movedDay } from './movedDay.ts';
+import { isMentioned, peopleGiven } from './peopleNamed.ts';
 
 interface Told extends SpokenTask, UserClock {
   /** The deadline that the task has. */
@@ -37,16 +39,26 @@ export function withFieldsSaid(action: ProposedAction, told: Told): ProposedActi
   const clauses = withoutReasons(told.text, told)
     .split(CLAUSE)
     .filter((clause) => (told.isOnlyCall || isOfTask(clause)) && restOfClause(clause, told).length === 0);
+  const others = told.text.split(CLAUSE).filter((clause) => !clauses.includes(clause));
   const orders = clauses.filter((clause) => isNew || !isOfTask(clause) || !says(clause, HANDS_OVER));
   const missing: ActionPayload = {
     ...(!('priority' in payload) && priorityIn(clauses)),
-    ...(!('due_date' in payload) && dayIn(orders, told)),
+    // «Ставим послезавтра, завтра дождь»
+    ...((!('due_date' in payload) || payload.due_date === dayIn(others, told).due_date) && dayIn(orders, told)),
+    ...(type === 'UPDATE_TASK_DRAFT' && !('assignee_name' in payload) && heirIn(clauses, told)),
     ...(isNew && !payload.repeat_rule && repeatIn(clauses, payload, told)),
   };
   if (Object.keys(missing).length === 0) return [action];
   if (type !== 'UPDATE_TASK_ASSIGNEES') return [{ ...action, payload: { ...payload, ...missing } }];
   const { id, title_match } = payload;
   return [action, { type: 'UPDATE_TASK_DRAFT', payload: { ...(id ? { id } : { title_match }), ...missing } }];
+}
+
+/** «Сдвинь на среду и перекинь на Дашу» */
+function heirIn(clauses: readonly string[], { title, people }: Told): ActionPayload {
+  const given = peopleGiven(clauses.filter((clause) => says(clause, PASSES_ON)).join(''), people);
+  const [heir, ...others] = given.filter((person) => !isMentioned(title, person));
+  return heir && others.length === 0 ? { assignee_name: heir } : {};
 }
 
 const OF_PRIORITY = russian`\<(?:приоритет|сделай)`;

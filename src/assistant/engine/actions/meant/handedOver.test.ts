@@ -1,5 +1,8 @@
-import { expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { asMeant } from './asMeant.ts';
+
+beforeAll(() => void vi.setSystemTime('2026-12-28T08:00:00Z'));
+afterAll(() => void vi.useRealTimers());
 
 const task = (id: string, title: string, assignee_name?: string) => ({ id, title, status: 'todo', assignee_name });
 const known = {
@@ -37,6 +40,7 @@ test.each<[order: string, answer: string, title: string, expected: string]>([
   ['Новая задача: уборка склада', 'глебу', 'Глебу', 'Уборка склада'],
   ['Запиши задачу отвезти ключи Лиане', 'на Глеба', 'Отвезти ключи Лиане на Глеба', 'Отвезти ключи Лиане'],
   ['Поставь задачу отвезти ключи Глебу', 'Глебу', 'Отвезти ключи Глебу', 'Отвезти ключи Глебу'],
+  ['Поставь Глебу урок с Лианой', 'среда 18:30', 'Среда 18:30', 'Урок с Лианой'],
 ])('«%s», answered with «%s», keeps its own title', (order, answer, title, expected) => {
   expect(meant(`${order}, ${answer}`, [given(title, 'Глеб Рой')], { answer })).toEqual([given(expected, 'Глеб Рой')]);
 });
@@ -49,4 +53,41 @@ test.each<[text: string, emptied: string[], isDeleted: boolean]>([
   const edit: Call = [EDIT, { id: 'piano', ...Object.fromEntries(emptied.map((field) => [field, ''])) }];
   const deletion: Call = ['ARCHIVE_TASKS_BATCH', { ids: ['piano'], _to_confirm: true }];
   expect(meant(text, [edit])).toEqual([isDeleted ? deletion : edit]);
+});
+
+test.each<[text: string, call: Call, expected: Call]>([
+  ['рояль настроили', ['ARCHIVE_TASKS_BATCH', { ids: ['piano'] }], [EDIT, { id: 'piano', status: 'done' }]],
+  [
+    'Рояль настроен, допиши: без чехла',
+    [EDIT, { id: 'piano', status: 'done' }],
+    [EDIT, { id: 'piano', status: 'done' }],
+  ],
+  [
+    'Рояль настроили, задачу удали',
+    ['ARCHIVE_TASKS_BATCH', { ids: ['piano'] }],
+    ['ARCHIVE_TASKS_BATCH', { ids: ['piano'] }],
+  ],
+  [
+    'удали все задачи глеба',
+    ['ARCHIVE_TASKS_BATCH', { all: true }],
+    ['ARCHIVE_TASKS_BATCH', { ids: ['piano'], _to_confirm: true }],
+  ],
+  [
+    'Рояль настраиваем послезавтра, завтра дождь обещают',
+    [EDIT, { id: 'piano', due_date: '2026-12-29' }],
+    [EDIT, { id: 'piano', due_date: '2026-12-30' }],
+  ],
+  [
+    'Рояль перенеси на среду и перекинь на Данилу',
+    [EDIT, { id: 'piano', due_date: '2026-12-30' }],
+    [EDIT, { id: 'piano', due_date: '2026-12-30', assignee_name: 'Данила Фокин' }],
+  ],
+  [
+    'Новую гитару проверю я до среды',
+    [NEW, { title: 'Проверить новую гитару Yamaha', due_date: '2026-12-30' }],
+    [EDIT, { id: 'guitar', due_date: '2026-12-30', _to_confirm: true }],
+  ],
+])('«%s» is about the task that is there', (text, call, expected) => {
+  const tasks = [...known.tasks, task('guitar', 'Проверить новую гитару')];
+  expect(meant(text, [call], { tasks, timeZone: 'Europe/Moscow' })).toEqual([expected]);
 });

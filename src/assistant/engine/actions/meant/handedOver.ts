@@ -47,10 +47,11 @@ function isAboutTask({ type, payload }: ProposedAction, task: KnownTask, text: s
   const isGiven = type === 'CREATE_TASK_DRAFT' && heirs.length > 0;
   if (!isGiven || namesIn(task.assignee_name).some((name) => isIn(heirs, name))) return false;
   const title = withoutWhen(trimText(payload.title));
+  const things = replaceAllMatches(title, INFINITIVE, ' ').trim();
   const [work] = wordsOf(task.title);
   const ordered = verbsOf(text).filter((verb) => !hasSameRoot(verb, work));
   return (
-    saysAll(task.title, replaceAllMatches(title, INFINITIVE, ' ')) &&
+    (things ? saysAll(task.title, things) : hasSameRoot(verbsOf(title)[0] ?? '', work)) &&
     !verbsOf(title).some((verb) => ordered.includes(verb))
   );
 }

@@ -25,6 +25,7 @@ test.each<[text: string, given: string | undefined, assignee: Record<string, unk
   ['ромке вымыть зал', 'Анна Белая', { assignee_name: 'Роман Ким', ...asked }],
   ['лосю вымыть зал', undefined, { assignee_name: 'Сергей Лось', ...asked }],
   ['вымыть зал', undefined, {}],
+  ['мне и роме вымыть зал', 'Роман Ким', { assignee_name: 'Анна Белая, Роман Ким', ...asked }],
   ['Веры завтра не будет, зал Роману', 'Вера Сомова, Роман Ким', { assignee_name: 'Роман Ким', ...asked }],
 ])('a new task of «%s», given to %s', (text, assignee_name, assignee) => {
   const title = 'Вымыть зал';
@@ -42,6 +43,8 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, expecte
   ['роман пусть тоже печь чистит', EDIT, edit('Роман Ким'), edit(both)],
   ['Печь тоже Роману', EDIT, edit('Роман Ким'), edit('Роман Ким')],
   ['Печь Роману', EDIT, edit('Роман Ким'), edit('Роман Ким')],
+  ['Печь отдай Роману, Веру сними', EDIT, edit('Роман Ким'), edit('Роман Ким')],
+  ['Печь на завтра', EDIT, { ...edit(''), due_date: '2026-12-29' }, { id: 'oven', due_date: '2026-12-29' }],
   ['Печь почистит Роман, и в описание добавь: без соды', EDIT, edit('Роман Ким'), edit('Роман Ким')],
   ['Печь поручи Роману, у Сергея отпуск', EDIT, edit('Роман Ким'), edit('Роман Ким')],
   ['Печь срочно', EDIT, { ...edit('Вера'), priority: 'high' }, { id: 'oven', priority: 'high' }],

@@ -1,6 +1,6 @@
 import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
-import { changedFields } from '../../orchestrator/readFields.ts';
+import { changedFields, fieldsNamed } from '../../orchestrator/readFields.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import type { Member } from './accessAsSaid.ts';
 import { crewAsSaid, isIn } from './crewAsSaid.ts';
@@ -16,6 +16,7 @@ import {
   peopleGiven,
   peopleInRow,
   REMINDS,
+  speaksOfSelf,
   speaksOfUs,
 } from './peopleNamed.ts';
 
@@ -45,9 +46,13 @@ export function peopleAsSaid(action: ProposedAction, team: Team): ProposedAction
   const { assignee_name, ...others } = payload;
   const byId = team.members.filter(({ id }) => [payload.assignee_ids].flat().includes(id));
   const given = [...namesIn(assignee_name ?? payload.assignee_names), ...byId.map(({ full_name }) => full_name)];
-  // Small models repeat who does it, beside what they change.
-  const isRepeated = !isGiven && given.length > 0 && given.every((name) => isIn(task.present, name));
-  if (isRepeated && changedFields(others).length > 0) return { ...action, payload: others };
+  const isSpokenOf = (person: string) => isMentioned(team.text, person) || speaksOfSelf(team.text);
+  // Small models repeat who does it, or nobody, beside what they change.
+  const isRepeated =
+    given.length > 0
+      ? given.every((name) => isIn(task.present, name))
+      : !fieldsNamed(team.text).includes('assignee_name') && !task.present.some(isSpokenOf);
+  if (!isGiven && isRepeated && changedFields(others).length > 0) return { ...action, payload: others };
   if (given.length === 0 || payload.mode === 'remove') return crewAsSaid(action, given, task, team);
   const edit = { type: 'UPDATE_TASK_DRAFT', payload: { id: payload.id, assignee_name: given.join(', ') } };
   const { assignee_name: named, ...marks } = assigneesAsSaid(edit, task.present, team).payload;
@@ -74,7 +79,7 @@ function assigneesAsSaid(
     payload: { ...action.payload, assignee_name: names.join(', ') },
   });
   const hint = (names: readonly string[]) => guessed(to(names), `assignee_name: человек назвал ${names.join(' и ')}`);
-  const row = isOnlyCall ? peopleInRow(text, people) : [];
+  const row = isOnlyCall ? peopleInRow(text, people, speaker) : [];
   if (row.some(isGiven) && !row.every((person) => isGiven(person) || present.includes(person))) return hint(row);
 
   const task = isNew ? `${title ?? ''} ${description ?? ''}` : (tasks.find((one) => one.id === id)?.title ?? '');

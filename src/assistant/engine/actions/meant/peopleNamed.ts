@@ -2,6 +2,7 @@ import { SHORT_FORMS } from '../../../../core/people/shortNames.ts';
 import { isNameOf, nameMatchKey, peopleCalled } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { capitalize, normalizeText } from '../../../../core/text/normalizeText.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { TAKES_AWAY } from '../../orchestrator/readFields.ts';
 import { BORDER } from './clauses.ts';
 import { listenExactly, listenTo } from './heard.ts';
 
@@ -91,30 +92,33 @@ const NOT_THEM = russian`\<не [а-яё]{2,20}`;
 
 /** «Максик», «Сергей», «Вера» */
 const isNominative = (word: string, people: readonly string[]): boolean =>
-  /(?:[^аеиоуыэюяйм]|[^ое]м)$/.test(word) ||
+  /^мы$|(?:[^аеиоуыэюяйм]|[^ое]м)$/.test(word) ||
   SHORT_FORMS.some(([short]) => short === normalizeText(word)) ||
   people.some((person) => normalizeText(person).split(' ').includes(normalizeText(word)));
 
 /** What before a name says that nothing is given to its bearer: «у Веры», «с Романом», «не на Артёме», «вместо Юли». */
 const NOT_GIVEN = russian`\<(?:не|без|вместо|для|из-за|кроме|от|при|про|со?|у|через)(?: (?:на|со?|у))? $`;
+const ITSELF = russian`^(?:мы|мне|меня|мной)$`;
 /** «Даниле, у Оли отпуск» names no two in a row. */
 const FIRST_WORD = /^[а-яё]+/i;
 
 /**
  * «Даше и Тимуру»: all of them are meant together. In «Отдай Денису, Лариса болеет» the other is only spoken of, and in
- * «Вера делает печь, Роман в отпуске» a clause begins.
+ * «Вера делает печь, Роман в отпуске» a clause begins. Of «мне и Юре» one is who is speaking.
  */
-export function peopleInRow(text: string, people: readonly string[]): string[] {
+export function peopleInRow(text: string, people: readonly string[], speaker = ''): string[] {
+  const called = (word: string) => (speaker && says(word, ITSELF) ? [speaker] : peopleNamed(word, people, text));
   const parts = replaceAllMatches(text, NOT_THEM, ' не ').split(/(,\s*|\s+(?:и|со?)\s+)/);
   const row = new Set<string>();
   for (let place = 1; place < parts.length; place += 2) {
     const [word = '', next = ''] = [wordsOf(parts[place - 1]).at(-1), parts[place + 1].match(FIRST_WORD)?.[0]];
-    const [left, right] = [word, next].map((one) => peopleNamed(one, people, text));
+    const [left, right] = [word, next].map(called);
     const isSubject = isNominative(word, left);
     const isLast = wordsOf(parts[place + 1]).length === 1;
-    // «Розы для Нины, Кириллу»
+    // «Розы для Нины, Кириллу», «отдай Федоту, Оксану сними»
     const isOwn = says(parts[place - 1].slice(0, -word.length), NOT_GIVEN);
-    const isList = !parts[place].startsWith(',') || (!isOwn && (!isSubject || isLast));
+    const isOther = isOwn || says(parts[place + 1], TAKES_AWAY);
+    const isList = !parts[place].startsWith(',') || (!isOther && (!isSubject || isLast));
     // «Наташа с Сергеем»
     const isOneCase = /^\s+с/.test(parts[place]) || isSubject === isNominative(next, right);
     if (left.length === 1 && right.length === 1 && isList && isOneCase)
@@ -149,6 +153,14 @@ export const partnerIn = (text: string): string => text.match(WITH)?.groups?.nam
 /** Whether the words name this person, in whatever case. */
 export const isMentioned = (text: string, person: string): boolean =>
   wordsOf(text).some((word) => isNameOf(word, person));
+
+/** Whether the words name this person only as the title does, in the same case. */
+export function isNamedAs(title: string, text: string, person: string): boolean {
+  const [own, said] = [title, text].map((words) =>
+    wordsOf(words.toLowerCase()).filter((word) => isNameOf(word, person)),
+  );
+  return said.length > 0 && said.every((word) => own.includes(word));
+}
 
 /** «Ксюша заболела», «забери у Рустама»: somebody who is neither given anything nor joined by others. */
 export const isSpokenAbout = (text: string, person: string): boolean =>

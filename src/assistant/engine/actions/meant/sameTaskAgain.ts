@@ -5,20 +5,26 @@ import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { type Doubt, guessed, type Outcome } from './doubt.ts';
 import { listenTo, saysAll } from './heard.ts';
-import type { KnownTask } from './knownRecords.ts';
+import type { KnownRecords, KnownTask } from './knownRecords.ts';
 import { INFINITIVE, isSameObject, isSameWork, lettersOf, tellsItsEnd, wordsOf } from './sameWork.ts';
 
 /** «Взносы собрали» as a new task, while «Собрать взносы» is open: only the user can say whether it is another. */
 export function sameTaskAgain(
   action: ProposedAction,
-  { text, tasks }: { text: string; tasks: readonly KnownTask[] },
+  { text, heard = text, tasks }: Pick<KnownRecords, 'text' | 'heard' | 'tasks'>,
 ): Outcome | null {
   const title = trimText(action.payload.title);
+  // «Проверить IMEI у новых телефонов» for «новые проверю»: what nobody has said tells it from no other task.
+  const said = title
+    .split(' ')
+    .filter((word) => listenTo(heard)(word).length > 0)
+    .join(' ');
   const isSame = (task: KnownTask) =>
     lettersOf(title) === lettersOf(task.title) &&
     (isSameObject(title, task.title) ||
       // «Звонок Юле» and «Позвонить Юле насчёт окон»
       (wordsOf(title).length > 1 && !says(title, INFINITIVE) && isSameWork(wordsOf(title), wordsOf(task.title))) ||
+      (saysAll(task.title, said) && listenTo(title)(task.title).length > 1 && wordsOf(said).length > 1) ||
       (saysAll(task.title, title) && (wordsOf(title).length > 1 || saysAll(title, task.title))));
   const same = tasks.find((task) => task.status !== 'done' && isSame(task));
   if (!same || isTaskCreationRequest(text)) return null;

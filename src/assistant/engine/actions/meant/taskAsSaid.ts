@@ -5,10 +5,12 @@ import { changedFields } from '../../orchestrator/readFields.ts';
 import { speaksOfRepeat } from '../../orchestrator/readRepeat.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { taskJustMade } from './completedTask.ts';
+import { HANDS_OVER, isIn } from './crewAsSaid.ts';
 import { guessed } from './doubt.ts';
 import { listenExactly } from './heard.ts';
 import type { KnownRecords, KnownTask } from './knownRecords.ts';
 import { movedDay } from './movedDay.ts';
+import { isNamedAs, namesIn } from './peopleNamed.ts';
 import { hasSameRoot, NOT, ordersOther, tellsItsEnd, wordsOf } from './sameWork.ts';
 import { stepsNamed } from './stepsNamed.ts';
 import { listenToTitles } from './titlesHeard.ts';
@@ -62,13 +64,14 @@ export const wholeAnswer = (proposed: readonly ProposedAction[], { assets, tasks
 
 /** «На день раньше» as a later day, and «ещё не вывезли» as the end of a task. */
 export function taskAsSaid(
-  action: ProposedAction,
+  given: ProposedAction,
   { text, earlier, heard = text, tasks, people = [], carriedOut, timeZone }: KnownRecords,
   { changed, ...answer }: Answer,
 ) {
-  const { id, entity_id = id, status, proposed_status = status, due_date } = action.payload;
+  const { id, entity_id = id, status, proposed_status = status, due_date } = given.payload;
   const task = tasks.find((known) => known.id === entity_id);
-  if (!task) return action;
+  if (!task) return given;
+  const action = withoutNamesake(given, task, text);
   // «К 11 утра» speaks of the task that was just made.
   const made = answer.isOnlyCall ? taskJustMade({ tasks, carriedOut }) : null;
   if (made && made !== task && listenToTitles(text)(task.title).length === 0) {
@@ -120,6 +123,15 @@ export function taskAsSaid(
   return day
     ? { ...action, payload: { ...action.payload, due_date: day + String(due_date).slice(day.length) } }
     : action;
+}
+
+/** «Подарок Матвею до пятницы» names him as the title does, and gives him nothing. */
+function withoutNamesake(action: ProposedAction, { title, assignee_name: now }: KnownTask, text: string) {
+  const { assignee_name, ...others } = action.payload;
+  const fresh = namesIn(assignee_name).filter((person) => !isIn(namesIn(now), person));
+  const isOfTitle =
+    fresh.length > 0 && !says(text, HANDS_OVER) && fresh.every((person) => isNamedAs(title, text, person));
+  return isOfTitle && changedFields(others).length > 0 ? { ...action, payload: others } : action;
 }
 
 /** «Будем чинить», «сделаем» */

@@ -12,6 +12,7 @@ import { restOfClause, type SpokenTask, withoutAsides, withoutReasons } from './
 import { guessed } from './doubt.ts';
 import { listenTo, saysAll, saysHalf } from './heard.ts';
 import { isMentioned, mayName, peopleNamed, REMINDS, speaksOfSelf } from './peopleNamed.ts';
+import { tellsItsEnd } from './sameWork.ts';
 import { amountsIn } from './spokenAmounts.ts';
 import { saidDirections } from './spokenMovement.ts';
 import { saysOnly, stepsNamed, type TaskStep } from './stepsNamed.ts';
@@ -139,8 +140,10 @@ const OPTIONAL: Record<string, Record<string, IsSaid>> = {
   UPDATE_TASK_DRAFT: {
     ...TASK_FIELDS,
     // «Рустам заболел, отдай Инне» tells why it goes to her, and not how it stands.
-    status: (value, { text }, { due_date, assignee_name }) =>
-      says(text, value !== 'done' && (due_date || assignee_name) ? STANDS : STATE) || saysCode(text, String(value)),
+    status: (value, { text, title }, { due_date, assignee_name }) =>
+      (value === 'done' && tellsItsEnd(text, { title })) ||
+      says(text, value !== 'done' && (due_date || assignee_name) ? STANDS : STATE) ||
+      saysCode(text, String(value)),
     description: (value, known, { title, due_date, priority, assignee_name, status }) => {
       const text = String(value);
       if (title && saysAll(String(title), text)) return false;

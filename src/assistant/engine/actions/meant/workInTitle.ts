@@ -1,6 +1,6 @@
 import { capitalize, singleSpaced, trimText } from '../../../../core/text/normalizeText.ts';
-import { firstMatch, replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
-import { extractTaskRequestText } from '../../../../reports/requests/taskRequest.ts';
+import { allMatches, firstMatch, replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { extractTaskRequestText, withoutOrder } from '../../../../reports/requests/taskRequest.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { DAY_PHRASE, WEEKDAY } from '../../parser/russianDay.ts';
 import { TIME_PHRASE } from '../../parser/russianTime.ts';
@@ -15,12 +15,23 @@ const DEADLINE = [russian`(?:^|[^а] )(?:после)?завтра\>`, russian`\<
 /** A title without its days and hours. */
 export const withoutWhen = (title: string): string => singleSpaced(replaceAllMatches(title, WHEN, ' '));
 
-/** «Забрать баннер в пятницу» without a deadline: a weak model copies the message into the title. */
-export function withDayOfTitle(payload: ActionPayload): ActionPayload {
-  const title = trimText(payload.title);
+/** «Задача «Купить ведро»» */
+const IN_QUOTES = russian`^(?:задача:? )?[«"](?<name>[^«»"]{1,240})[»"]$`;
+
+/**
+ * A weak model leaves the title empty, or copies the message into it: «Забрать баннер в пятницу» without a deadline. Of
+ * several works nobody knows which is meant.
+ */
+export function withTitleSaid(payload: ActionPayload, said: string): ActionPayload {
+  const given = trimText(payload.title);
+  if (!given) {
+    const title = allMatches(said, INFINITIVE).length === 1 && workIn(said);
+    return title ? { ...payload, title } : payload;
+  }
+  const title = given.match(IN_QUOTES)?.groups?.name ?? given;
   const work = withoutWhen(title);
   return payload.due_date || !work || !firstMatch(title, DEADLINE)
-    ? payload
+    ? { ...payload, title }
     : { ...payload, title: capitalize(work), due_date: title };
 }
 
@@ -30,21 +41,24 @@ const WORK = russian`^[а-яё]{2,20}(?:ть|ти|чь)(?:ся)?\>`;
 export function withPersonOfTitle(action: ProposedAction, records: KnownRecords): ProposedAction {
   if (action.type !== 'CREATE_TASK_DRAFT') return action;
   const { people = [] } = records;
-  const title = withoutAnswer(trimText(action.payload.title), records);
+  const written = trimText(action.payload.title);
+  const title = withoutAnswer(written, records);
   // «Николаю в среду привезти доски»
   const [name, ...words] = (action.payload.due_date ? withoutWhen(title) : title).split(' ');
   const work = words.join(' ');
-  const [person, ...others] = says(work, WORK) ? peopleNamed(name, people) : [];
+  // «Поставь Глебу урок», answered with «в среду»
+  const isOrdered = says(work, WORK) || (work && title !== written);
+  const [person, ...others] = isOrdered ? peopleNamed(name, people) : [];
   const { assignee_name = person } = action.payload;
   if (person && others.length === 0)
     return { ...action, payload: { ...action.payload, title: capitalize(work), assignee_name } };
-  return title === trimText(action.payload.title) ? action : { ...action, payload: { ...action.payload, title } };
+  return title === written ? action : { ...action, payload: { ...action.payload, title } };
 }
 
 const BEFORE_NAME = russian`^(?:и|со?|на|для|это|пусть|[-–—]{1,2})$`;
-const EDGES = /^[\s.,:;–—-]+|[\s.,:;–—-]+$/g;
+const EDGES = /^[\s.,:;«»"–—-]+|[\s.,:;!«»"–—-]+$/g;
 
-/** «Подмести двор - Марат», and «Марату» alone, after «Кому поручить?»: the answer says who, and the order before it what. */
+/** «Подмести двор - Марат», and «Марату» or «среда» alone, after a question: the answer says who or when, and the order before it what. */
 function withoutAnswer(title: string, { text, answer, people = [] }: KnownRecords): string {
   if (!answer) return title;
   const order = text.slice(0, -answer.length);
@@ -52,12 +66,15 @@ function withoutAnswer(title: string, { text, answer, people = [] }: KnownRecord
   const isTheirs = (word = '') => named.some((person) => isMentioned(word, person));
   const words = title.split(' ');
   const rest = words.filter((word, at) => !isTheirs(word) && !(says(word, BEFORE_NAME) && isTheirs(words[at + 1])));
-  if (rest.length === words.length) return title;
-  const isWork = rest.length > 0 && (says(rest.join(' '), INFINITIVE) || !says(order, INFINITIVE));
-  return capitalize((isWork ? rest.join(' ') : withoutWhen(workIn(order))).replace(EDGES, ''));
+  const work = withoutWhen(rest.join(' '));
+  if (work && rest.length === words.length) return title;
+  const isWork = work && (says(work, INFINITIVE) || !says(order, INFINITIVE));
+  return isWork ? capitalize(rest.join(' ').replace(EDGES, '')) : workIn(order);
 }
 
+/** What a message orders, without its day. */
 function workIn(order: string): string {
   const verb = order.match(INFINITIVE);
-  return verb ? order.slice(verb.index) : (extractTaskRequestText(order) ?? order.slice(order.indexOf(':') + 1));
+  const work = verb ? order.slice(verb.index) : (extractTaskRequestText(order) ?? withoutOrder(order));
+  return capitalize(withoutWhen(work).replace(EDGES, ''));
 }
