@@ -6,8 +6,8 @@ const SOUNDS: Record<string, string> = {
   ...{ w: 'в', x: 'кс', y: 'и', z: 'з' },
 };
 const SOUND = new RegExp(Object.keys(SOUNDS).join('|'), 'g');
-const SILENT = /(?<=[^aeiouy])e$/;
+const SILENT = /([^aeiouy])e$/;
 
 /** «Samsung» as people type it in Russian: «самсунг». Codes and other short words are left as they are. */
 export const latinByEar = (word: string): string =>
-  /^[a-z]{4,}$/.test(word) ? word.replace(SILENT, '').replace(SOUND, (sound) => SOUNDS[sound]) : word;
+  /^[a-z]{4,}$/.test(word) ? word.replace(SILENT, '$1').replace(SOUND, (sound) => SOUNDS[sound]) : word;

@@ -71,6 +71,8 @@ test.each<[said: string, asked: Record<string, unknown>, meant: Record<string, u
   ['Кто завтра чинит подъёмник?', { ...TASKS, search: 'подъёмник', from: '2026-12-29' }, { from: null }],
   ['Что у Марата по задачам?', { ...TASKS, assignee_name: 'Марат', search: 'задачи Марата' }, { search: null }],
   ['Что там с разрешением?', { entity: 'documents', search: 'разрешение' }, { entity: 'tasks' }],
+  ['Какие документы есть?', { entity: 'documents', operation: 'list' }, { search: null }],
+  ['Что на стеллаже?', { ...STOCK, operation: 'list', search: 'стеллаж' }, { entity: 'assets', search: null }],
   ['Подъёмник сколько по прайсу?', { entity: 'documents', search: 'подъёмник' }, { entity: 'documents' }],
   ['Что горит на завтра?', { ...TASKS, from: '2026-12-29', search: 'горит' }, { from: '2026-12-29', search: null }],
   ['Есть что-нибудь про крышу?', { ...TASKS, search: 'крыша' }, { search: 'крыш' }],
@@ -105,7 +107,10 @@ test.each<[said: string, asked: Record<string, unknown>, meant: Record<string, u
     { entity: 'inventory_events', operation: 'sum', asset_id: 'till', domain: null },
   ],
 ])('«%s» asked as %j', (said, asked, meant) => {
-  expect(queryAsAsked(asked, { ...records, said })).toMatchObject(meant);
+  const query = queryAsAsked(asked, { ...records, said });
+  expect(query).toMatchObject(meant);
+  // Only null leaves a filter out.
+  expect(Object.values(query)).not.toContain(undefined);
 });
 
 test.each([

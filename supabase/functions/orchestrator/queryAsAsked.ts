@@ -30,18 +30,19 @@ export function queryAsAsked(asked: ActionPayload, records: SpokenRecords): Acti
 
 /** «Что с разрешением на веранду?» asked of the documents, while only a task speaks of it. */
 function entityNamed({ entity, search }: ActionPayload, { said, tasks, documents }: SpokenRecords): unknown {
-  const titles: Record<string, readonly { title: string }[]> = { tasks, documents };
-  const isNamed = (kind: string, words: string) =>
-    titles[kind].some(({ title }) => listenExactly(words)(title).length > 0);
-  const other = entity === 'documents' ? 'tasks' : 'documents';
-  const isOther = search && titles[String(entity)] && !saysCode(said, String(entity)) && isNamed(other, String(search));
-  return isOther && !isNamed(String(entity), `${said} ${search}`) ? other : entity;
+  const isTask = entity === 'tasks';
+  if (!search || !(isTask || entity === 'documents') || saysCode(said, String(entity))) return entity;
+  const wordsIn = (rows: readonly { title: string }[], text: string) =>
+    Math.max(0, ...rows.map(({ title }) => listenExactly(text)(title).length));
+  const [own, others] = isTask ? [tasks, documents] : [documents, tasks];
+  const isOther = wordsIn(others, String(search)) > wordsIn(own, `${said} ${search}`);
+  return isOther === isTask ? 'documents' : 'tasks';
 }
 
 /** Only a task has a state, a deadline and somebody who does it. */
 const withoutTaskFilters = ({ assignee_id: _, assignee_name, search, ...query }: ActionPayload): ActionPayload => ({
   ...query,
-  search: search ?? (query.asset_name || query.asset_id ? undefined : assignee_name),
+  search: search ?? (!(query.asset_name || query.asset_id) && assignee_name ? assignee_name : null),
   status: null,
   exclude_statuses: null,
   date_field: null,
@@ -93,7 +94,7 @@ function ofSaidPerson(query: ActionPayload, records: SpokenRecords): ActionPaylo
 const ONLY_WHEN = russian`^(?:${DAY_PHRASE}|(?:[а-яё]{1,2} )?(?:эт|след|прошл|ближ)[а-яё]{1,9} (?:недел|месяц)[а-яё]?)$`;
 
 /** «Что у нас горит?», «какие задачи висят?» */
-const STATE = russian`\<(?:что|че|чего|дела|задачи?) (?:[а-яё]{1,7} ){0,3}?(?<state>[а-яё]{2,20}(?:[аеиоуыюя]т|[аеёя]н[аоы]|[иыуея]т[аоы]|л[аио])(?:с[яь])?)\>`;
+const STATE = russian`\<(?:что|че[гм]?о?|дела|задачи?) (?:[а-яё]{1,7} ){0,3}?(?<state>[а-яё]{2,20}(?:[аеиоуыюя]т|[аеёя]н[аоы]|[иыуея]т[аоы]|л[аио])(?:с[яь])?)\>`;
 
 /** Titles are searched by what they share with the words, but not by the verb of the question. */
 function withSearch(
@@ -107,7 +108,7 @@ function withSearch(
   const isState =
     listenTo(said.match(STATE)?.groups?.state ?? '')(words).length > 0 && !titles.some((one) => heard(one).length > 0);
   if (isState || says(words, ONLY_WHEN)) return { ...query, search: null };
-  if (!words) return query;
+  if (!words) return { ...query, search: null };
   const { texts } = textsSaying(words, titles);
   // «Кто завтра моет окна?»: the only one that is meant shows by itself when it is due.
   const isOne = new Set(texts).size === 1;

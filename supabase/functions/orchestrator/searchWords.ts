@@ -23,7 +23,8 @@ export function textsSaying(words: string, texts: readonly string[]): { texts: s
     // «Красная краска» says one word of «Краска белая», though both sound like it.
     const taken = written.flatMap(({ heard }) => heard(text));
     const alike = wanted.flatMap((word) => (written.includes(word) ? [] : word.heard(text)));
-    return written.length + new Set(alike.filter((word) => !taken.includes(word))).size;
+    // «Картридж» only begins like «Карта».
+    return written.length * 1.01 + new Set(alike.filter((word) => !taken.includes(word))).size;
   };
   const scored = [...new Set(texts)].map((text) => ({ text, score: scoreOf(text) }));
   const best = scored.reduce((most, { score }) => Math.max(most, score), 0);

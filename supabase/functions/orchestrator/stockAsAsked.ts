@@ -136,11 +136,13 @@ function whatIsThere(query: ActionPayload, subject: Subject, { said, assets, sec
   const heard = listenExactly(said);
   // Nobody can be heard to say «А».
   const isOfShelf = sections.some(({ name }) => heard(name).length > 0 && saysExactly(said, name));
+  // «Что на витрине?»: a list says of each where it is.
+  const isOnlyShelf = items.length === 0 && sections.some(({ name }) => saysExactly(words, name));
   return {
     entity: 'assets',
     operation: query.operation === 'sum' && isWhole && !isOfShelf ? 'sum' : 'list',
     domain: domainOf(query, subject),
-    search: searchForNames(words, items.map(nameOf), assets.map(nameOf)),
+    search: isOnlyShelf ? null : searchForNames(words, items.map(nameOf), assets.map(nameOf)),
   };
 }
 
