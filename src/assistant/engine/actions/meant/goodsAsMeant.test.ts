@@ -13,6 +13,7 @@ const assets = [
   card('lacquer', 'Лак матовый', 14, 'cellar', 'банка'),
   card('sugar', 'Сахар', 30, 'hall', 'кг'),
   card('herring', 'Сельдь', 28, 'hall', 'кг'),
+  card('bags', 'Пакеты 30 л', 350, 'hall'),
 ];
 const sections = [
   { id: 'hall', name: 'Цех' },
@@ -109,6 +110,25 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     CREATE,
     { name: 'Селёдка', quantity: 12, unit: 'кг' },
     [MOVE, moved('received', 'herring', 12)],
+  ],
+  [
+    'Пришли 15 розовых фартучков',
+    CREATE,
+    { name: 'Фартучки розовые', quantity: 15 },
+    [MOVE, moved('received', 'pink', 15)],
+  ],
+  [
+    'Купили 100 пакетов на 30 литров',
+    CREATE,
+    { name: 'Пакеты на 30 литров', quantity: 100 },
+    [MOVE, moved('received', 'bags', 100)],
+  ],
+  ['Купили 100 пакетов на 60 литров', CREATE, { name: 'Пакеты 60 л', quantity: 100 }, [CREATE, { quantity: 100 }]],
+  [
+    'Заведи стаканы 200 мл, десять штук, они в цехе',
+    CREATE,
+    { name: 'Стаканы 200 мл (десять штук)' },
+    [CREATE, { name: 'Стаканы 200 мл', quantity: 10 }],
   ],
   ['Ещё привезли 5 мешков гипса', CREATE, { name: 'Гипс', quantity: 5 }, [CREATE, { name: 'Гипс' }]],
   [

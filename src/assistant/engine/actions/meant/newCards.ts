@@ -6,10 +6,10 @@ import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { nameTakenReply } from '../../parser/stock/nameTaken.ts';
-import { unitOfWord } from '../../parser/stock/units.ts';
+import { anyUnitOfWord, isMeasured, unitOfWord } from '../../parser/stock/units.ts';
 import { EDIT, existingCards, isMadeBy, isMovement } from './cardCalls.ts';
 import { withCard } from './cardMeant.ts';
-import { guessed, type Outcome } from './doubt.ts';
+import { guessed, type Outcome, toConfirm } from './doubt.ts';
 import { listenTo } from './heard.ts';
 import type { KnownStock, KnownTask } from './knownRecords.ts';
 import { isNeeded, workFor } from './neededGoods.ts';
@@ -27,6 +27,7 @@ import {
 import { isStillToCome, ORDERED } from './stillToCome.ts';
 import { taskInsteadOf } from './taskOrMovement.ts';
 import { goodsIn, goodsLike, notYetHere } from './unknownGoods.ts';
+import { tellingWords } from './whichKind.ts';
 
 /** A "new" card that is there already: its movements go on that one, and a quantity that has come is a receipt. */
 export function existingInstead(
@@ -72,50 +73,48 @@ const CARD = '(?:заве(?:д|ст)|созда|добав|внес|позици
 const SPEAKS_OF_CARD = russian`\<${CARD}`;
 const ORDERS_CARD = russian`\<(?:${CARD}|нов(?:ый|ая|ое|ые|ую|ых)\>)`;
 
-/** «Привезли рабизин» and «тираж кита приехал» as new cards, while there are «Вакцина Рабизин» and «Кит Тимоша». */
+/** «Привезли рабизин» and «ещё щёточек» as new cards, while there are «Вакцина Рабизин» and «Щётки». */
 function likeExisting(action: ProposedAction, proposed: readonly ProposedAction[], stock: KnownStock): Outcome {
   const { quantity, section_name, asset_kind } = action.payload;
   const name = trimText(action.payload.name);
-  const assets = goodsIn(stock);
-  const named = findAssets(assets, name);
+  const goods = goodsIn(stock);
+  const named = findAssets(goods, name);
   const isReceived = Boolean(quantity) && spokenDirection(stock.text) === 'received';
   const isMoved = proposed.some((other) => isMovement(other) && isMadeBy(other, action));
-  if (named.length > 0 && isReceived && !isMoved) {
-    const movement = { event_type: 'received', quantity_change: quantity, asset_name: name, _to_confirm: true };
-    const payload = section_name ? { ...movement, target_location: section_name } : movement;
-    return withCard({ ...action, type: MOVE, payload }, [], { ...stock, assets });
-  }
   const isMoney = asset_kind === 'cash' || asset_kind === 'debt';
-  if (isMoved || isMoney || says(stock.text, ORDERS_CARD)) return [action];
-  const isMore = says(stock.text, MORE);
-  const same = named.length > 0 ? named : sameNoun(name, stock);
-  const like = same.length > 0 || !isMore ? same : goodsIn(stock).filter((card) => soundsLike(card, action.payload));
+  const isOrdered = says(stock.text, ORDERS_CARD) && !(named.length > 0 && isReceived);
+  if (isMoved || isMoney || isOrdered) return [action];
+  const same = named.length > 0 ? named : goods.filter((card) => isSameName(name, card));
+  const isMore = same.length === 0 && says(stock.text, MORE);
+  const meant = isMore ? goods.filter((card) => soundsLike(card, action.payload)) : same;
+  const like = meant.length > 0 ? meant : sameNoun(name, stock);
   if (like.length === 0) return [action];
   const listed = like.map((card) => `${card.id} «${card.name}»`).join(', ');
   const hint = `уже есть ${listed}. Если речь об этом, запиши движение, ${MOVE}`;
-  const [card, ...others] = like.filter((one) => same.length === 0 || isSameName(name, one));
   const hasCome = isReceived || isLooselyTaken(stock.text);
-  if (!hasCome || !card || others.length > 0 || !(isMore || says(name, FOND))) return [guessed(action, hint)];
-  const movement = { event_type: 'received', quantity_change: quantity, asset_id: card.id, asset_name: card.name };
-  return [guessed({ ...action, type: MOVE, payload: movement }, hint)];
+  if (!hasCome || meant.length === 0) return [guessed(action, hint)];
+  const card = meant.length === 1 ? { asset_id: meant[0].id, asset_name: meant[0].name } : { asset_name: name };
+  const payload = { event_type: 'received', quantity_change: quantity, target_location: section_name, ...card };
+  const movement = { ...action, type: MOVE, payload };
+  return withCard(named.length > 0 ? toConfirm(movement) : guessed(movement, hint), [], { ...stock, assets: goods });
 }
 
 const MORE = russian`\<(?:еще|снова|опять|до(?:куп|вез|став))`;
-/** «Полотенчики», «сахарок», «верёвочка» */
-const FOND = russian`^[а-яё]{2,20}(?:ик|[оеи]чк|ушк|[ое]к|иц|еньк)[а-яё]{0,2}\>`;
+
+/** What makes a word small: «щёточка», «полотенчик», «сахарок» */
 const FOND_ENDING = /^(?:ч?ик|[оеи]?ч?к|[ое]к|иц|ушк|еньк)?$/;
 
-/** «Пузырчатая плёночка» and «Плёнка пузырчатая» */
+/** «Пузырчатая плёночка» and «Плёнка пузырчатая», «Мешки на 30 литров» and «Мешки 30 л» */
 function isSameName(name: string, card: Asset): boolean {
   const isSameWord = (word: string) => (own: string) => {
+    const unit = anyUnitOfWord(word);
     const end = [...word].findIndex((letter, at) => letter !== own[at]);
     const shared = end < 0 ? word.length : end;
-    return shared >= SHORTEST && FOND_ENDING.test(word.slice(shared)) && /^[кц]?$/.test(own.slice(shared));
+    const isFond = shared >= SHORTEST && FOND_ENDING.test(word.slice(shared)) && /^[кц]?$/.test(own.slice(shared));
+    return word === own || isFond || (unit !== null && isMeasured(unit) && unit === anyUnitOfWord(own));
   };
   const words = itemStems(card).split(' ');
-  return nameStems(name)
-    .split(' ')
-    .every((word) => words.some(isSameWord(word)));
+  return tellingWords(nameStems(name)).every((word) => words.some(isSameWord(word)));
 }
 
 const VOWELS = /[аеиоуыэюяьъй]/g;
