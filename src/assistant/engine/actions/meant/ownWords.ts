@@ -5,6 +5,7 @@ import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { unitOfWord } from '../../parser/stock/units.ts';
+import { BORDER } from './clauses.ts';
 import { listenTo } from './heard.ts';
 import type { KnownRecords } from './knownRecords.ts';
 import { withoutPeople } from './peopleNamed.ts';
@@ -28,11 +29,19 @@ export function unnamedBeside(whole: Whole): boolean {
   // «До среды» completes what was said before.
   const isNamed = now.some(isHeard);
   const heard = isNamed ? now : heardIn(whole.earlier);
-  const saysLess = (one: string[], other: string[]) =>
-    one.length < other.length && one.every((word) => other.includes(word));
-  const tasks = heard.filter((_, at) => subjects[at].isTask);
-  if (tasks.some((one) => tasks.some((other) => saysLess(one, other)))) return true;
+  const tasks = subjects.filter(({ isTask }) => isTask).map(({ name }) => listenTo(name));
+  const said = isNamed ? whole.text : whole.earlier;
+  if (tasks.some((one) => tasks.some((other) => saysLess(said, one, other)))) return true;
   return heard.some(isHeard) && !heard.every(isHeard) && !(isNamed && saysMore(whole));
+}
+
+type Listener = ReturnType<typeof listenTo>;
+
+/** «Сними Глеба с рояля, Лиане купить струны для рояля» speaks of the first task in a clause of its own. */
+function saysLess(text: string, one: Listener, other: Listener): boolean {
+  const isLess = (clause: string) =>
+    one(clause).length < other(clause).length && one(clause).every((word) => other(clause).includes(word));
+  return isLess(text) && text.split(BORDER).every((clause) => !isHeard(one(clause)) || isLess(clause));
 }
 
 const isHeard = (words: readonly string[]): boolean => words.length > 0;
