@@ -95,8 +95,6 @@ export function withRecordIds(given: ProposedAction, numbers: RecordNumbers, rec
     payload.due_date = `${deadlineText(due, records.timeZone).slice(0, 10)} ${payload.due_date}`;
   if (Array.isArray(payload.items))
     payload.items = payload.items.map((one) => withoutOwnName(resolve(one), kinds.id, records));
-  const unnamed = unnamedBeside([payload.ids ?? payload.items ?? []].flat(), kinds.id ?? kinds.ids, records);
-  if (unnamed) hints.push(unnamed);
   if (type === 'QUERY_WORKSPACE') return { ...action, payload: queryAsAsked(payload, records) };
 
   for (const [field, ...names] of subjectsOf(type)) {
@@ -332,18 +330,6 @@ function isUnsaid(id: string, kind: RecordKind, records: SpokenRecords): boolean
   const said = beginningsOf(records.said);
   const alike = rows.filter(({ name }) => beginningsOf(name).some((beginning) => said.includes(beginning)));
   return alike.length !== 1 || alike[0] !== chosen;
-}
-
-const ALL_OF_THEM = russian`\<(?:вс(?:е|ех|ем)|остальн[а-яё]{2}|кроме|об[ае]|обеи[хм])\>`;
-
-/** «Договор с Вектором удали» as two contracts: only one of them was spoken of. */
-function unnamedBeside(listed: readonly unknown[], kind: RecordKind, records: SpokenRecords): string | null {
-  const ids = listed.map((one) => String((one as ActionPayload | null)?.id ?? one));
-  const unnamed = ids.filter((id) => isUnsaid(id, kind, records));
-  const names = namesOf(kind, records).filter(({ id }) => unnamed.includes(id));
-  return unnamed.length > 0 && unnamed.length < ids.length && !says(records.said, ALL_OF_THEM)
-    ? `человек не называл ${names.map(({ name }) => `«${name}»`).join(', ')}: оставь только то, о чём он сказал`
-    : null;
 }
 
 const beginningsOf = (text: string): string[] =>

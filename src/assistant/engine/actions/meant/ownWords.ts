@@ -3,7 +3,7 @@ import { readAmount } from '../../../../core/text/amount.ts';
 import { normalizeForMatch, trimText } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
-import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { unitOfWord } from '../../parser/stock/units.ts';
 import { BORDER } from './clauses.ts';
 import { listenTo } from './heard.ts';
@@ -48,7 +48,7 @@ const isHeard = (words: readonly string[]): boolean => words.length > 0;
 
 /** What each of the actions is about. An account may be left unnamed. */
 const subjectsOf = ({ actions, tasks, assets, documents = [] }: Whole): { name: string; isTask: boolean }[] =>
-  actions.flatMap(({ type, payload }) => {
+  actions.flatMap(eachOf).flatMap(({ type, payload }) => {
     const id = payload.id ?? payload.asset_id ?? payload.entity_id;
     const item = assets.find((one) => one.id === id);
     if (item && isMoneyAccount(item)) return [];
@@ -56,6 +56,12 @@ const subjectsOf = ({ actions, tasks, assets, documents = [] }: Whole): { name: 
     const name = trimText(item?.name ?? title ?? payload.title ?? payload.name);
     return name ? { name, isTask: type.includes('TASK') } : [];
   });
+
+/** One call may delete or change several. */
+function eachOf({ type, payload }: ProposedAction): ProposedAction[] {
+  const listed = payload.id ? [payload] : [payload.ids ?? payload.items ?? payload].flat();
+  return listed.map((one) => ({ type, payload: typeof one === 'string' ? { id: one } : (one as ActionPayload) }));
+}
 
 /** «Матовый топ и пачку эмок»: a word that stands nowhere in the answer may be somebody's own name for a thing. */
 function saysMore({ text, written, people = [] }: Whole): boolean {

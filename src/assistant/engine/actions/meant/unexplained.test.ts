@@ -51,6 +51,7 @@ test.each<[text: string, type: string, payload: object, hint: RegExp, more?: obj
   ['Навес купили, отметь пункт в прилавке', EDIT_TASK, { id: 'stall', status: 'done' }, /пункт/],
   ['Надо лук купить', 'CREATE_ASSET_DRAFT', { name: 'Лук', unit: 'кг' }, /CREATE_TASK_DRAFT/],
   ['Один ящик лука поставили на прилавок', EDIT, { id: 'onion', status: 'in_use' }, /движение/],
+  ['Забор удали, отказались', 'ARCHIVE_TASKS_BATCH', { ids: ['fence', 'stall'] }, /не назвал/],
   ['Мы должны 5000 соседу, запиши', 'REMEMBER_FACT', { title: 'Должны соседу 5000' }, /долг/],
 ])(
   'what the whole answer would do is shown first where «%s» does not explain it',

@@ -36,11 +36,12 @@ function wholeOf(proposed: readonly ProposedAction[], records: KnownRecords): Wh
   if (actions.length === 0 || actions.length >= PROPOSED_ACTIONS_MAX) return null;
   const payloads = JSON.stringify(actions.map(({ payload }) => payload));
   const isThere = ({ id }: { id: string }) => payloads.includes(id);
-  const { tasks, assets, members = [] } = records;
+  const { tasks, assets, documents = [], members = [] } = records;
   const written = [
     payloads.replace(NOT_WRITTEN, ' ').replace(/(\d)\.(\d)/g, '$1,$2'),
     ...tasks.filter(isThere).map(({ title, assignee_name }) => `${title} ${assignee_name ?? ''}`),
     ...assets.filter(isThere).map(({ name }) => name),
+    ...documents.filter(isThere).map(({ title }) => title),
     ...members.filter(isThere).map(({ full_name }) => full_name),
   ].join(' ');
   return { ...records, actions, written };
