@@ -14,12 +14,12 @@ import { stockAsAsked } from './stockAsAsked.ts';
  * name. A filter that nobody spoke of, or a word that no record has, would make «нет» out of what is there.
  */
 export function queryAsAsked(asked: ActionPayload, records: SpokenRecords): ActionPayload {
-  const query = { ...asked, entity: entityNamed(asked, records) };
+  const query = withoutOtherWords({ ...asked, entity: entityNamed(asked, records) }, records);
   switch (query.entity) {
     case 'tasks':
-      return withSearch(onSaidDay(ofSaidPerson(inSaidState(query, records), records), records), records.tasks, records);
+      return withSearch(onSaidDay(ofSaidPerson(inSaidState(query, records), records), records), records.tasks);
     case 'documents':
-      return withSearch(withoutTaskFilters(query), records.documents, records);
+      return withSearch(withoutTaskFilters(query), records.documents);
     case 'assets':
     case 'inventory_events':
       return stockAsAsked(withoutTaskFilters(query), records);
@@ -91,26 +91,30 @@ function ofSaidPerson(query: ActionPayload, records: SpokenRecords): ActionPaylo
 }
 
 /** «На этой неделе» stands in no title. */
-const ONLY_WHEN = russian`^(?:${DAY_PHRASE}|(?:[а-яё]{1,2} )?(?:эт|след|прошл|ближ)[а-яё]{1,9} (?:недел|месяц)[а-яё]?)$`;
+const ONLY_WHEN = russian`^(?:${DAY_PHRASE}|(?:[а-яё]{1,2} )?(?:(?:эт|след|прошл|ближ)[а-яё]{1,9} )?(?:недел|месяц)[а-яё]?)$`;
 
 /** «Что у нас горит?», «какие задачи висят?» */
 const STATE = russian`\<(?:что|че[гм]?о?|дела|задачи?) (?:[а-яё]{1,7} ){0,3}?(?<state>[а-яё]{2,20}(?:[аеиоуыюя]т|[аеёя]н[аоы]|[иыуея]т[аоы]|л[аио])(?:с[яь])?)\>`;
 
-/** Titles are searched by what they share with the words, but not by the verb of the question. */
-function withSearch(
-  query: ActionPayload,
-  rows: readonly { title: string }[],
-  { said }: Pick<SpokenRecords, 'said'>,
-): ActionPayload {
+/** The verb of the question, or when something is, is no name. */
+function withoutOtherWords(query: ActionPayload, { said, tasks, documents, assets }: SpokenRecords): ActionPayload {
   const words = String(query.search ?? '');
-  const titles = rows.map(({ title }) => title);
   const heard = listenExactly(words);
-  const isState =
-    listenTo(said.match(STATE)?.groups?.state ?? '')(words).length > 0 && !titles.some((one) => heard(one).length > 0);
-  if (isState || says(words, ONLY_WHEN)) return { ...query, search: null };
-  if (!words) return { ...query, search: null };
+  const isName = [...[...tasks, ...documents].map(({ title }) => title), ...assets.map(({ name }) => name)].some(
+    (name) => heard(name).length > 0,
+  );
+  const isState = !isName && listenTo(said.match(STATE)?.groups?.state ?? '')(words).length > 0;
+  return !words || isState || says(words, ONLY_WHEN) ? { ...query, search: null } : query;
+}
+
+/** Titles are searched by what they share with the words. */
+function withSearch(query: ActionPayload, rows: readonly { title: string }[]): ActionPayload {
+  if (!query.search) return query;
+  const words = String(query.search);
+  const titles = rows.map(({ title }) => title);
   const { texts } = textsSaying(words, titles);
-  // «Кто завтра моет окна?»: the only one that is meant shows by itself when it is due.
+  // «Кто завтра моет окна?», «окна помыли?»: the only one that is meant shows by itself when it is due, and its state.
   const isOne = new Set(texts).size === 1;
-  return { ...query, search: searchForNames(words, texts, titles), ...(isOne && { from: null, to: null }) };
+  const search = searchForNames(words, texts, titles);
+  return { ...query, search, ...(isOne && { from: null, to: null, status: null }) };
 }

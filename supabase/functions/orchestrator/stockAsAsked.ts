@@ -25,6 +25,7 @@ const COST = russian`\<(?:(?:по|ис|рас)?трат(?!ить)|стоил|о�
 /** «Сколько ещё платить?» asks of what is left. */
 const PAID = russian`\<(?:(?:(?:за|о|вы)плат|погас)(?!ить)|плати(?:л|т(?!ь)))`;
 const speaksOfPayment = (text: string): boolean => says(text, COST) || says(text, PAID);
+const MONEY = russian`\<ден(?:ег|ьг)`;
 const OWES = russian`\<(?:долж(?:ен|н)|долг(?!о\>))`;
 const IS_LEFT = russian`\<оста(?:л|ет|т)`;
 
@@ -40,7 +41,8 @@ export function stockAsAsked(query: ActionPayload, records: SpokenRecords): Acti
   const subject = item ? { words, items: [item], isWhole: true } : subjectOf(words, assets);
   const isNamed = subject.items.length > 0;
   // «Сколько денег?» asked of the money, and «сколько мы всего должны?» of whatever is called «Долг»
-  const kind = item ? undefined : codeOf(words, Object.values(QUERY_DOMAINS));
+  const isAllMoney = !words && !asked.domain && asked.entity === 'assets' && says(said, MONEY);
+  const kind = isAllMoney ? 'money' : item ? undefined : codeOf(words, Object.values(QUERY_DOMAINS));
   const domain = isNamed && !(kind === 'debt' && asked.entity === 'assets') ? undefined : kind;
   if (domain) asked.domain = domain;
   if (!words || domain) return asked.entity === 'assets' ? partsOfSum(asked, records) : inSaidJournal(asked, records);
@@ -136,13 +138,14 @@ function whatIsThere(query: ActionPayload, subject: Subject, { said, assets, sec
   const heard = listenExactly(said);
   // Nobody can be heard to say «А».
   const isOfShelf = sections.some(({ name }) => heard(name).length > 0 && saysExactly(said, name));
-  // «Что на витрине?»: a list says of each where it is.
-  const isOnlyShelf = items.length === 0 && sections.some(({ name }) => saysExactly(words, name));
+  // «Что на витрине?»: a list says of each where it is. Accounts and debts are few: «какой баланс?»
+  const isMoney = query.domain === 'money' || query.domain === 'debt';
+  const isNoName = items.length === 0 && (isMoney || sections.some(({ name }) => saysExactly(words, name)));
   return {
     entity: 'assets',
     operation: query.operation === 'sum' && isWhole && !isOfShelf ? 'sum' : 'list',
-    domain: domainOf(query, subject),
-    search: isOnlyShelf ? null : searchForNames(words, items.map(nameOf), assets.map(nameOf)),
+    domain: isNoName ? (query.domain ?? null) : domainOf(query, subject),
+    search: isNoName ? null : searchForNames(words, items.map(nameOf), assets.map(nameOf)),
   };
 }
 
@@ -180,14 +183,12 @@ function inSaidJournal(query: ActionPayload, records: SpokenRecords): ActionPayl
   };
 }
 
+/** «Во сколько обошёлся ремонт?» asked of what has come, and «что было по кассе?» of that alone */
 function typesSaid(given: readonly string[], own: string): readonly string[] {
   const directions: readonly string[] = saidDirections(own);
   const isNamed = given.some((type) => directions.includes(type) || saysCode(own, type));
-  const isSpent = given.some((type) => SPENT.includes(type));
+  if (given.length === 0 || !(isNamed || directions.length > 0 || speaksOfPayment(own))) return [];
+  if (!isNamed && (says(own, COST) || directions.includes('issued'))) return SPENT;
   // What was spent is booked as either.
-  if (isSpent && (isNamed || directions.length > 0 || speaksOfPayment(own))) return [...new Set([...given, ...SPENT])];
-  // «Во сколько обошёлся ремонт?» asked of what has come
-  const isOut = says(own, COST) || directions.includes('issued');
-  if (given.length > 0 && !isSpent && !isNamed && isOut) return SPENT;
-  return isNamed || directions.length > 0 || speaksOfPayment(own) ? given : [];
+  return given.some((type) => SPENT.includes(type)) ? [...new Set([...given, ...SPENT])] : given;
 }
