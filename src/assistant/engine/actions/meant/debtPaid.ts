@@ -19,18 +19,12 @@ export function debtPaid({ assets, text }: Told, payee: unknown): Asset | undefi
   if (says(text, BORROWED)) return undefined;
   const paidOff = text.match(PAID_OFF)?.groups?.debt ?? '';
   const purposes = allMatches(text, PURPOSE).flatMap(({ groups }) => groups?.purpose ?? []);
-  const isMeant = (debt: Asset) => {
-    const isForThat = purposes.every((word) => isNamed(word)(debt.name));
-    // «Долг за ткань» is not paid by whoever buys some.
-    return isForThat && (purposes.length > 0 || !says(debt.name, FOR_THAT)) && isOwedTo(debt, text);
-  };
+  const isMeant = (debt: Asset) => purposes.every((word) => isNamed(word)(debt.name)) && isOwedTo(debt, text);
   const isToPayee = ({ name }: Asset) => listenExactly(trimText(payee))(name).length > 0;
   const isOfKind = ({ name }: Asset) => isNameOf(paidOff, name.split(' ', 1)[0]);
   const debts = assets.filter(isDebt);
   return [isMeant, isToPayee, isOfKind].map((fits) => debts.filter(fits)).find(({ length }) => length === 1)?.[0];
 }
-
-const FOR_THAT = russian`^[а-яё]{1,20} за `;
 
 /** «Рустаму» and «за ткань» of such debts */
 export function isOwedTo({ name }: Asset, text: string): boolean {

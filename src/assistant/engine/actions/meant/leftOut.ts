@@ -12,13 +12,13 @@ import type { KnownStock, KnownTask } from './knownRecords.ts';
 import { peopleInRow, peopleNamed } from './peopleNamed.ts';
 import { placesOf } from './places.ts';
 import { amountsFor, amountsIn } from './spokenAmounts.ts';
-import { accountMeant, spokenMoney, sumOf } from './spokenMoney.ts';
-import { isRecounted, MOVE, saidDirections, withoutBalances } from './spokenMovement.ts';
-import { REST, SMALLEST_SUM, type Sum } from './spokenSums.ts';
+import { accountMeant, spokenMoney } from './spokenMoney.ts';
+import { isRecounted, MOVE, saidDirections } from './spokenMovement.ts';
+import { REST, type Sum, sumsSaid } from './spokenSums.ts';
 import { hasBorrowed, hasEarned } from './whoPays.ts';
 
 /** Ids, and what JSON puts around the words. */
-const NOT_WRITTEN = /[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}|[",:{}[\]]/g;
+export const NOT_WRITTEN = /[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}|[",:{}[\]]/g;
 
 type Told = KnownStock & { speaker?: string; tasks?: readonly KnownTask[]; events?: readonly InventoryEvent[] };
 
@@ -37,7 +37,7 @@ export function leftOut(actions: readonly ProposedAction[], told: Told): LeftOut
   const written = JSON.stringify(actions.map(({ payload }) => payload)).replace(NOT_WRITTEN, ' ');
   // «Заведи пять задач»
   const isNewTasks = recording.every(({ type }) => type === 'CREATE_TASK_DRAFT');
-  const rules = isNewTasks ? [countLeftOut] : [movementLeftOut, debtLeftOut, sumLeftOut, goodsLeftOut, shareLeftOut];
+  const rules = isNewTasks ? [countLeftOut] : [movementLeftOut, debtLeftOut, sumLeftOut, goodsLeftOut];
   for (const rule of rules) {
     const left = rule(actions, told);
     if (left) return left;
@@ -74,15 +74,9 @@ function countLeftOut(_: readonly ProposedAction[], { text, assets }: Told): Lef
   return { hint: hintFor(`${quantity} «${item.name}»`), action };
 }
 
-const notWritten = (amount: number): string => `«${amount}» я никуда не записала. Что с этим сделать?`;
-
 const movesMoney = ({ type, payload }: ProposedAction, { assets }: Told): boolean =>
   ['TRANSFER_MONEY', 'PAY_DEBT'].includes(type) ||
   assets.some((item) => item.id === payload.asset_id && isMoneyAccount(item));
-
-/** «Отдали 2000, осталось 18 000»: what is left needs no movement. */
-const sumsSaid = (actions: readonly ProposedAction[], told: Told): number[] =>
-  amountsIn(withoutBalances(told.text)).filter((amount) => amount >= SMALLEST_SUM && !isMadeUp(amount, actions, told));
 
 /** «Собрали 5400: 3000 на карту, 2400 в кассу» needs no movement of 5400. */
 export function isMadeUp(amount: number, actions: readonly ProposedAction[], told: Pick<Told, 'text' | 'assets'>) {
@@ -101,7 +95,7 @@ function sumLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | n
   const isMoney = actions.some((action) => movesMoney(action, told));
   if (!goods && !isMoney && (money.named.length === 0 || actions.some(writesDocument))) return null;
   // «Собрала взносы, 2100, положила в общак»
-  const said = money.named.length > 0 ? sumsSaid(actions, told) : [];
+  const said = money.named.length > 0 ? sumsSaid(told.text) : [];
   const left = [...said.map((amount): Sum => ({ amount })), ...money.sums].findLast(
     (sum) =>
       !isMadeUp(sum.amount, actions, told) &&
@@ -115,7 +109,7 @@ function sumLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | n
   const isInTotal = actions.some(({ payload }) => money.total && payload.quantity_change === money.total);
   const account = !isInTotal && (goods || left.account) ? accountMeant(money, left, told.assets, !leaves) : '';
   if (typeof account === 'string') {
-    return { hint, ask: account ? `${amount} ₽: ${account}` : notWritten(amount) };
+    return { hint, ask: account ? `${amount} ₽: ${account}` : `«${amount}» я никуда не записала. Что с этим сделать?` };
   }
   const note = told.assets.find(({ id }) => id === goods?.payload.asset_id)?.name;
   return { hint, action: movement(leaves ? 'issued' : 'received', amount, account, note ? { note } : {}) };
@@ -144,7 +138,7 @@ const movement = (event_type: string, quantity_change: number, item: Asset, more
 /** «Взяли у Марины в долг 2000» as money that has come, and that nobody has to give back */
 function debtLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | null {
   const [debt, ...more] = told.assets.filter((item) => isDebt(item) && saysExactly(told.text, item.name));
-  const [amount, ...others] = sumsSaid([], told);
+  const [amount, ...others] = sumsSaid(told.text);
   const isRaised = JSON.stringify(actions).includes(debt?.id);
   if (!hasBorrowed(told.text) || !debt || !amount || isRaised || more.length + others.length > 0) return null;
   return { hint: hintFor(`долг «${debt.name}»`), action: movement('received', amount, debt, {}) };
@@ -159,7 +153,6 @@ function goodsLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut |
   const isSold = actions[0].payload.event_type === 'received' && hasEarned(text);
   const isBought = actions[0].payload.event_type !== 'received' && saidDirections(text).includes('received');
   if (!isSold && !isBought) return null;
-  const money = spokenMoney(told);
   // «Чёрную фиору продала за 5200» with the note «Продажа оправы»
   const named = [text, ...actions.map(({ payload }) => payload.note)].join(' ');
   const heard = listenExactly(named);
@@ -168,7 +161,7 @@ function goodsLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut |
     .sort((one, other) => heard(other.name).length - heard(one.name).length);
   if (!item || (next && heard(next.name).length === heard(item.name).length)) return null;
   const written = actions.map(({ payload }) => payload.quantity_change);
-  const counts = amountsFor(text, [item], undefined).filter((one) => !sumOf(money, one) && !written.includes(one));
+  const counts = amountsFor(text, [item], undefined).filter((one) => !written.includes(one));
   // «Продали вазу за 6500»
   const [count = isSold && says(numeralsToDigits(text), FOR_PRICE) ? 1 : 0, ...more] = counts;
   if (count === 0 || more.length > 0) return null;
@@ -177,18 +170,6 @@ function goodsLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut |
     hint: hintFor(`${count} «${item.name}»`),
     action: movement(direction, count, item, placesOf(direction, item, {}, told)),
   };
-}
-
-/** «Выручка 9200: 5000 нал, остальное по картам» as one receipt of 9200, «900 на воду и 1200 на обед» as the 900. */
-function shareLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | null {
-  const written = actions.map(({ payload }) => Number(payload.quantity_change));
-  const said = sumsSaid(actions, told);
-  if (!actions.every((action) => movesMoney(action, told)) || !said.includes(written[0])) return null;
-  // «Две коробки по 500» as 1000, «взяла 1000, вернула 400» as 600
-  const explains = (amount: number, one: number) =>
-    one % amount === 0 || said.some((other) => [amount - other, other - amount].includes(one));
-  const amount = said.find((amount) => !written.some((one) => explains(amount, one)));
-  return amount === undefined ? null : { hint: hintFor(amount), ask: notWritten(amount) };
 }
 
 /** Of «Свете и Никите по 3000» nobody may be forgotten, and whoever is named beside a new task may get another one. */

@@ -38,9 +38,6 @@ export function moneyAsMeant(action: ProposedAction, known: Known): ProposedActi
   return isDebt(booked) ? debtMoved(action, booked, told) : accountMoved(action, booked, told);
 }
 
-/** «С карты», «наличкой» */
-const SOURCE = russian`\<(?:со?|из) [а-яё]{3}|\<(?:нал|карт|перевод)`;
-
 function paymentAsMeant(action: ProposedAction, known: Told): ProposedAction | Doubt {
   const { assets, text, heard = text, money } = known;
   const { quantity_change, debt_asset_id, debt_name, cash_asset_id, note } = action.payload;
@@ -62,7 +59,7 @@ function paymentAsMeant(action: ProposedAction, known: Told): ProposedAction | D
     return guessed(moved(action, told), `деньги пришли на «${payer.name}»: это ${MOVE}, event_type received`);
   }
   if (payer?.kind !== 'account') return action;
-  const isNamed = says(heard, SOURCE) || spokenMoney({ ...known, text: heard }).named.length > 0;
+  const isNamed = spokenMoney({ ...known, text: heard }).named.length > 0;
   const source = isNamed || wantsAnswer(text) ? payer : accountMeant(money, { amount: 0 }, assets, false);
   if (typeof source === 'string') return { ask: source, hint: 'счёт человек не назвал: спроси, с какого' };
   // «За свет рассчитались полностью» pays all of «Долг за электричество».
@@ -145,9 +142,7 @@ function accountMoved(action: ProposedAction, booked: Asset, known: Told): Propo
   const isProven = told !== undefined || wasSpent(known.heard ?? text, known.people) === false;
   if (comesIn && !isProven && !isTurned) return toConfirm(action);
   const { category, counterparty, comment } = parseMoneyNote(payload.note);
-  const owed = comesIn
-    ? undefined
-    : debtPaid(known, payload.target_location ?? (counterparty || (says(text, OWED) && comment)));
+  const owed = comesIn ? undefined : debtPaid(known, payload.target_location ?? (counterparty || comment));
   // «Марине зарплату»: the model itself says that it is for something else.
   const reasons = (`${category} ${comment}`.match(/[а-яё]{3,}/gi) ?? []).filter(
     (word) => !says(word, REPAYMENT) && !tellsOfDeed(word),
@@ -169,8 +164,7 @@ function accountSaid(
   const isThere = ({ payload }: ProposedAction) =>
     payload.asset_id === account.id && payload.quantity_change === quantity_change;
   if (calls.some(isThere)) return undefined;
-  const isOfOther = money.sums.some((sum) => sum.account === booked) || isNotPaidFrom(text, booked);
-  const isTold = leaves === undefined ? isOfOther : leaves !== (event_type === 'received');
+  const isTold = leaves === undefined ? isNotPaidFrom(text, booked) : leaves !== (event_type === 'received');
   return isTold ? account : undefined;
 }
 

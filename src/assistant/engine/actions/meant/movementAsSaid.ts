@@ -7,12 +7,12 @@ import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { unitOfWord } from '../../parser/stock/units.ts';
 import { listenExactly, listenTo } from './heard.ts';
 import type { KnownStock } from './knownRecords.ts';
+import { BROUGHT_BACK } from './movementPutRight.ts';
 import { isSpokenAbout, peopleNamed } from './peopleNamed.ts';
 import { outsidePlace, placesOf, USED } from './places.ts';
 import { spokenMoney } from './spokenMoney.ts';
 import { type Direction, isLooselyTaken, saidDirections, tellsOfDeed } from './spokenMovement.ts';
 import { BOUGHT_FROM_US } from './spokenSums.ts';
-import { BROUGHT_BACK } from './toldOtherwise.ts';
 import { hasEarned } from './whoPays.ts';
 
 export const isIncoming = (type: unknown): boolean => type === 'received';

@@ -70,7 +70,7 @@ export function existingInstead(
 const isOnlyCounted = (text: string): boolean => isCounted(text) && saidDirections(text).length === 0;
 
 const CARD = '(?:заве(?:д|ст)|созда|добав|внес|позици|карточк|накладн|не было)';
-const SPEAKS_OF_CARD = russian`\<${CARD}`;
+export const SPEAKS_OF_CARD = russian`\<${CARD}`;
 const ORDERS_CARD = russian`\<(?:${CARD}|нов(?:ый|ая|ое|ые|ую|ых)\>)`;
 
 /** «Привезли рабизин» and «ещё щёточек» as new cards, while there are «Вакцина Рабизин» and «Щётки». */

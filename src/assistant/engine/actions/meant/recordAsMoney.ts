@@ -13,11 +13,12 @@ import { isOwedTo } from './debtPaid.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import { listenTo } from './heard.ts';
 import type { Known } from './moneyCalls.ts';
+import { SPEAKS_OF_CARD } from './newCards.ts';
 import { INFINITIVE } from './sameWork.ts';
 import { amountsIn } from './spokenAmounts.ts';
 import { accountMeant, spokenMoney, sumOf } from './spokenMoney.ts';
-import { MOVE, saidDirections, withoutBalances } from './spokenMovement.ts';
-import { SMALLEST_SUM } from './spokenSums.ts';
+import { MOVE, saidDirections } from './spokenMovement.ts';
+import { sumsSaid } from './spokenSums.ts';
 import { hasBorrowed, owes, PAID, wasPaid } from './whoPays.ts';
 
 /**
@@ -32,10 +33,10 @@ export function recordAsMoney(action: ProposedAction, known: Known, proposed: re
   const money = spokenMoney(known);
   const isSum = isNewItem && sumOf(money, quantity) !== undefined;
   const isAccount = isSum || (Boolean(quantity) && isNewAccount(action, known.text));
-  const paid = isNewItem && !isSum && isOnlyPaidFor(action, known.text) ? money.sums : [];
-  if (paid.length > 0 && proposed.some(({ payload }) => sumOf(money, payload.quantity_change))) return [];
-  const price = proposed.length === 1 && paid.length === 1 ? paid[0].amount : undefined;
-  const amount = isAccount ? Number(quantity) : (price ?? sumOfTask(action, known.text));
+  const [price] = isNewItem && isOnlyPaidFor(action, known.text) ? money.sums : [];
+  if (price && proposed.some(({ payload }) => sumOf(money, payload.quantity_change))) return [];
+  const paid = proposed.length === 1 ? price?.amount : undefined;
+  const amount = isAccount ? Number(quantity) : (paid ?? sumOfTask(action, known.text));
   const accounts = accountsOf(known.assets);
   const change = amount && accounts.length > 0 ? changeTold(amount, Boolean(title), known) : null;
   const hint = 'это не новая запись, а движение денег';
@@ -61,14 +62,13 @@ function asGoods(action: ProposedAction): ProposedAction {
 }
 
 const PAID_FOR = russian`\<за (?<goods>[а-яё]{3,20}(?: [а-яё]{2,20}){0,3})`;
-const KEEPS = russian`\<(?:склад|полк|заве(?:д|ст)|оприход|добав|внес|постав)`;
 
 /** «За новый замок отдали 1800» tells of money: goods to keep are counted, or have come. */
 const isOnlyPaidFor = ({ payload: { name, quantity } }: ProposedAction, text: string): boolean =>
   listenTo(text.match(PAID_FOR)?.groups?.goods ?? '')(trimText(name)).length > 0 &&
   !amountsIn(text).includes(Number(quantity)) &&
   !saidDirections(text).includes('received') &&
-  !says(text, KEEPS);
+  !says(text, SPEAKS_OF_CARD);
 
 const ASKS_FOR_ACCOUNT = russian`\<(?:заве(?:д|ст)|созда|откр(?:ой|ыл)|нов(?:ый|ая|ое|ые|ую)\>)`;
 
@@ -79,7 +79,7 @@ const isNewAccount = ({ type, payload }: ProposedAction, text: string): boolean 
 function sumOfTask({ type, payload }: ProposedAction, text: string): number | undefined {
   const isWork = payload.due_date || says(payload.title, INFINITIVE) || isTaskCreationRequest(text);
   if (type !== 'CREATE_TASK_DRAFT' || isWork) return undefined;
-  const sums = amountsIn(withoutBalances(text)).filter((amount) => amount >= SMALLEST_SUM);
+  const sums = sumsSaid(text);
   return sums.length === 1 ? sums[0] : undefined;
 }
 

@@ -5,7 +5,8 @@ import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { Place } from './accountPlaces.ts';
 import { BORDER } from './clauses.ts';
 import { listenTo } from './heard.ts';
-import { tellsOfDeed } from './spokenMovement.ts';
+import { amountsIn } from './spokenAmounts.ts';
+import { tellsOfDeed, withoutBalances } from './spokenMovement.ts';
 
 /** «Соседка купила 20 кг», and not «у соседки купила» */
 export const BOUGHT_FROM_US = String.raw`(?:^|[,.;:] )(?:(?!(?:у|от|со?|для)\>)[а-яё]{1,20} )?(?:клиент|заказчи|покупател|гост|жил|родител|хозя|сосед)[а-яё]{0,5} (?:[а-яё]{1,20} )?(?:за|рас)?купил`;
@@ -46,6 +47,9 @@ const DENIED = russian`\<не ?$`;
 const COUNTED_EACH = russian`\<${AMOUNT}[^\d]{0,40} по ?$`;
 /** What is less counts days, people or things. */
 export const SMALLEST_SUM = 100;
+/** «Отдали 2000, осталось 18 000»: what is left has not moved. */
+export const sumsSaid = (text: string): number[] =>
+  amountsIn(withoutBalances(text)).filter((amount) => amount >= SMALLEST_SUM);
 /** «500 с карты» */
 const PLACE_BEHIND = russian`^(?: ?${CURRENCY})?,? (?:со?|из|во?|на) [а-яё]{2}`;
 const THING = russian`^ ?(?!(?:со?|из|во?|на|за|от|для|по|и|а|но|у)\>)(?<thing>[а-яё]{2,30})`;

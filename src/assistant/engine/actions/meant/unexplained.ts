@@ -9,7 +9,7 @@ import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../actionTypes.ts';
 import { BORDER } from './clauses.ts';
 import { saysAll } from './heard.ts';
 import type { KnownRecords, KnownTask } from './knownRecords.ts';
-import { isMadeUp } from './leftOut.ts';
+import { isMadeUp, NOT_WRITTEN } from './leftOut.ts';
 import { saidMore } from './moreOfTheSame.ts';
 import { numberTwice, unnamedBeside } from './ownWords.ts';
 import { isGivenTo, peopleGiven, peopleNamed, withoutPeople } from './peopleNamed.ts';
@@ -26,9 +26,6 @@ interface Whole extends KnownRecords {
   /** Every word and number that it writes, with the names of its records and of the people there. */
   written: string;
 }
-
-/** Ids, and what JSON puts around the words. */
-const NOT_WRITTEN = /[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}|[",:{}[\]]/g;
 
 function wholeOf(proposed: readonly ProposedAction[], records: KnownRecords): Whole | null {
   const actions = proposed.filter(isRecordingAction);

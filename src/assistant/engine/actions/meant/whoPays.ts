@@ -7,16 +7,17 @@ import { EARNED } from './spokenSums.ts';
 export const PAID = russian`\<(?:за|о|вы|у)плати|\<(?:по|за)гаси|\<отда(?:л|й|ю|ё)|\<верн(?:и|у|ё)|\<рас(?:с)?чита|\<перечисл|\<внес|\<ушл[оаи]\>`;
 export const BORROWED = russian`\<за(?:нял|ем|йм|долж)|\<одолж|\<в долг|\<к (?:[а-яё]{2,20} )?долгу|\<долг (?:[а-яё]{2,20} ){0,3}?(?:(?:вы|под)рос|увелич|больше\>)|\<взял[аи]? кредит`;
 const SOLD = russian`${EARNED}`;
-const GIVES = '(?:(?:за|о|вы)?плати[лт]|(?:пере|от|с)?да(?:л|ю)|перевел|(?:с|пере)?кинул|перечислил|подарил)';
-const ARRIVED = russian`\<(?:упало|капнуло|прилетело|зачислили|подарили|собрали|скинулись|приняли|пришл[аои],? (?:\d ?){3,9}|положи(?:ла?|ли)?)\>|\<за [а-яё]{3,20} взял[аи]?\>|\<(?:взял|собрал|получил)[аи]? (?:со?|от)\>|\<${GIVES}[аи]? нам\>|\<нам (?:[а-яё]{1,20} )?${GIVES}`;
+const GIVEN =
+  '(?:(?:от|пере|с)?да|подари|(?:за|о|вы|до|рас)?плати|(?:с|за|до|пере)?кину|верну|переве|рассчита|остави|перечисли)л';
+const ARRIVED = russian`\<(?:упало|капнуло|прилетело|зачислили|подарили|собрали|скинулись|приняли|пришл[аои],? (?:\d ?){3,9}|положи(?:ла?|ли)?)\>|\<за [а-яё]{3,20} взял[аи]?\>|\<(?:взял|собрал|получил)[аи]? (?:со?|от)\>|\<${GIVEN}[аи]? нам\>|\<нам (?:[а-яё]{1,20} )?${GIVEN}`;
 const GONE = russian`^(?:я )?(?:(?:отдал|(?:за|о)платил)а?|(?:за|до|при)?купил[аи]?)\>|\<за [а-яё]{3,20} отдали\>|\<заправил|\<(?:по|ис)трати|\<(?:ушл|списал)[оаи]?\>`;
 
 const PRICED = russian`\<(?:вы(?:ход(?:ит|ят)|йд[еу]т)|сто(?:ит|ят)|обойд(?:е|у)тся|прос(?:ит|ят)|долж(?:ен|на|ны)|подорожал[аи]?)\>|\<смет[ау]\>|\<(?:(?:по|под)?счита|прикину)л[аи]?\>.{0,60}\<(?:вышл|получил)[аои]`;
-const BOUGHT = russian`\<(?:[а-яё]{1,4}плати|отда|верну|рассчита|купи|взя|переве)л`;
+const BOUGHT = russian`\<(?:${GIVEN}|(?:купи|взя)л)`;
 
 /** «Решётки посчитала, 42 тысячи выходит»: nobody has paid anything yet. */
 export const isOnlyPriced = (text: string): boolean =>
-  says(text, PRICED) && ![BOUGHT, SOLD, ARRIVED, GONE].some((verb) => says(text, verb));
+  says(text, PRICED) && !says(text, BOUGHT) && wasSpent(text) === undefined;
 
 /** «Карьеру должны 12 тысяч», and neither «нам должны» nor «должны привезти» */
 const OWES = russian`\<долж(?:ен|на|ны)\>(?! нам\>| (?:[а-яё]{1,20} ){0,3}[а-яё]{1,20}т[ьи]\>)`;
@@ -42,7 +43,7 @@ export function wasSpent(text: string, people: readonly string[] = []): boolean 
 export const wasPaid = (text: string, people: readonly string[] = []): boolean | undefined =>
   wasSpent(text, people) ?? (payersIn(text, people).includes('speaker') || undefined);
 
-const GIVE = russian`^(?:(?:(?:от|пере|с)?да|подари|(?:за|о|до|рас)?плати|(?:с|за|до)?кину|верну|переве|рассчита|остави|перечисли)л|(?:в|при|за)?нес(?:л|$))(?<ending>[аои])?(?:с[яь])?$`;
+const GIVE = russian`^(?:${GIVEN}|(?:в|при|за)?нес(?:л|$))(?<ending>[аои])?(?:с[яь])?$`;
 /** How those are called who do so: «клиент отдал», «соседка отдала», «кафе отдало», «жильцы отдали». */
 const GIVERS: Record<string, RegExp> = {
   '': russian`(?:[^аеиоуыэюямй]|[^оеы]м)$`,
@@ -55,7 +56,6 @@ const PREPOSITION = russian`^(?:за|на|со?|из|во?|от|по|для|у|�
 const NO_GIVER = russian`^(?:[а-яё]{0,3}(?:гда|[кт]уда|сюда)|(?:поза)?вчера|сегодня|сейчас|теперь|опять|сперва|сначала|снова|вот|как|так|там|тут|уж|наконец|сама?|она?|аванс|взнос|долга?|залог|кредит|остаток|весь|часть|тысяч[аи]?|тыщ[аи]?|руб(?:л[ьи])?|деньги|муж|жена|сын|дочь)$`;
 /** What is paid may stand there in the same form: «билеты оплатили», but «гости заплатили». */
 const PAYS = russian`плати`;
-const FOR_THAT = russian`\<за [а-яё]{3}`;
 const PAYER = russian`^(?:клиент|заказчик|покупател|гост|жил|родител|хозя|сосед|[а-яё]{2,20}[оеё]вы?$)`;
 
 type Payer = 'others' | 'speaker' | undefined;
@@ -78,7 +78,7 @@ const DEED = russian`(?:л[аои]?|нес)(?:с[ья])?\>`;
 const COMES = russian`^(?:(?:при|за|подо|до)(?:ш(?:е|ё)?л|ехал|бежал)|был|позвонил)`;
 
 /** «Отдала водителю 900», «за сверло отдал 650» */
-const BEGINS_WITH_PAYMENT = russian`(?:^|, )(?:за [а-яё]{2,20} )?(?:(?:от)?да|(?:за|о|рас)?плати|(?:с|за)?кину|переве|рассчита|перечисли)ла?(?:с[ья])?\>`;
+const BEGINS_WITH_PAYMENT = russian`(?:^|, )(?:за [а-яё]{2,20} )?${GIVEN}а?(?:с[ья])?\>`;
 
 function payerIn(sentence: string, people: readonly string[]): Payer {
   const words: string[] = sentence.match(/[а-яё]+/gi) ?? [];
@@ -86,7 +86,7 @@ function payerIn(sentence: string, people: readonly string[]): Payer {
   const ending = words[verb]?.match(GIVE)?.groups?.ending ?? '';
   const isGoverned = (at: number) =>
     says(words[at - 1], PREPOSITION) || (ending !== '' && says(words[at - 2], PREPOSITION));
-  const mayBePaid = /^и?$/.test(ending) && says(words[verb], PAYS) && !says(sentence, FOR_THAT);
+  const mayBePaid = /^и?$/.test(ending) && says(words[verb], PAYS);
   const isProven = (word: string, at: number) => !mayBePaid || says(word, PAYER) || (at > 0 && /^[А-ЯЁ]/.test(word));
   const before = words.slice(0, Math.max(0, verb));
   const deed = before.findIndex((word, at) => says(word, DEED) && !says(word, PAYER) && !isGoverned(at));
