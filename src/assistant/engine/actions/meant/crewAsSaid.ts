@@ -3,15 +3,7 @@ import { firstMatch, russian, says } from '../../../../core/text/russianPattern.
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { BORDER } from './clauses.ts';
 import { guessed } from './doubt.ts';
-import {
-  isGivenTo,
-  isMentioned,
-  partnerIn,
-  peopleGiven,
-  peopleInRow,
-  speaksOfSelf,
-  withCapitals,
-} from './peopleNamed.ts';
+import { isMentioned, partnerIn, peopleGiven, peopleInRow, speaksOfSelf, withCapitals } from './peopleNamed.ts';
 
 interface Words {
   text: string;
@@ -106,11 +98,9 @@ function whoStays(
     clauses.some((clause) => isHeir(clause.match(TOO)?.groups?.before ?? '') || (says(clause, ADDS) && isHeir(clause)));
   const isHandedOver = says(text, HANDS_OVER);
   if (joins && !isHandedOver) return { staying: present, isSure: true };
-  const isHelped = clauses.some((clause) => isHeir(clause) && present.some((person) => isGivenTo(clause, person)));
   const inRow = peopleInRow(text, people);
   const row = inRow.some((person) => isIn(heirs, person)) ? inRow : [];
   const isInRow = present.some((person) => row.includes(person));
-  if (isHelped && !isHandedOver && !isInRow) return { staying: present, isSure: false };
   const isSpokenOf = (person: string) => isMentioned(text, person) || (person === speaker && speaksOfSelf(text));
   // «Вместо Любы Марина» leaves whoever does it with Люба.
   const staying = present.filter((person) => row.includes(person) || !isSpokenOf(person));

@@ -22,7 +22,6 @@ interface Told extends SpokenTask, UserClock {
   isOnlyCall: boolean;
 }
 
-const EDITS = ['UPDATE_TASK_DRAFT', 'UPDATE_TASK_ASSIGNEES'];
 /** «Заказ на пятницу отдай Вере» only says which. */
 const HANDS_OVER = russian`\<(?:(?:от|пере)да|поруч|назнач|поставь на\>)`;
 const SETS_DAY = russian`\<(?:срок|дедлайн|перен|пере(?:дви|став|ки|бро)|сдви|двига|отлож)`;
@@ -34,7 +33,7 @@ const SETS_DAY = russian`\<(?:срок|дедлайн|перен|пере(?:дв
 export function withFieldsSaid(action: ProposedAction, told: Told): ProposedAction[] {
   const { type, payload } = action;
   const isNew = type === 'CREATE_TASK_DRAFT';
-  if (!isNew && !(EDITS.includes(type) && told.isOnlyCall && payload.status !== 'done')) return [action];
+  if (!isNew && !(type === 'UPDATE_TASK_DRAFT' && told.isOnlyCall && payload.status !== 'done')) return [action];
   const isOfTask = (clause: string) => listenTo(told.title)(clause).length > 0;
   const clauses = withoutReasons(told.text, told)
     .split(CLAUSE)
@@ -49,9 +48,7 @@ export function withFieldsSaid(action: ProposedAction, told: Told): ProposedActi
     ...(isNew && !payload.repeat_rule && repeatIn(clauses, payload, told)),
   };
   if (Object.keys(missing).length === 0) return [action];
-  if (type !== 'UPDATE_TASK_ASSIGNEES') return [{ ...action, payload: { ...payload, ...missing } }];
-  const { id, title_match } = payload;
-  return [action, { type: 'UPDATE_TASK_DRAFT', payload: { ...(id ? { id } : { title_match }), ...missing } }];
+  return [{ ...action, payload: { ...payload, ...missing } }];
 }
 
 /** «Сдвинь на среду и перекинь на Дашу» */

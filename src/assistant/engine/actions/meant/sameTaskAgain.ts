@@ -24,7 +24,7 @@ export function sameTaskAgain(
     (isSameObject(title, task.title) ||
       // «Звонок Юле» and «Позвонить Юле насчёт окон»
       (wordsOf(title).length > 1 && !says(title, INFINITIVE) && isSameWork(wordsOf(title), wordsOf(task.title))) ||
-      (saysAll(task.title, said) && listenTo(title)(task.title).length > 1 && wordsOf(said).length > 1) ||
+      (saysAll(task.title, said) && wordsOf(said).length > 1) ||
       (saysAll(task.title, title) && (wordsOf(title).length > 1 || saysAll(title, task.title))));
   const same = tasks.find((task) => task.status !== 'done' && isSame(task));
   if (!same || isTaskCreationRequest(text)) return null;

@@ -4,7 +4,6 @@ import { readDue } from '../../orchestrator/readDue.ts';
 import { changedFields } from '../../orchestrator/readFields.ts';
 import { speaksOfRepeat } from '../../orchestrator/readRepeat.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
-import { taskJustMade } from './completedTask.ts';
 import { HANDS_OVER, isIn } from './crewAsSaid.ts';
 import { guessed } from './doubt.ts';
 import { listenExactly } from './heard.ts';
@@ -62,68 +61,86 @@ export const wholeAnswer = (proposed: readonly ProposedAction[], { assets, tasks
   isOnlyCall: proposed.length === 1,
 });
 
-/** «На день раньше» as a later day, and «ещё не вывезли» as the end of a task. */
-export function taskAsSaid(
-  given: ProposedAction,
-  { text, earlier, heard = text, tasks, people = [], carriedOut, timeZone }: KnownRecords,
-  { changed, ...answer }: Answer,
-) {
-  const { id, entity_id = id, status, proposed_status = status, due_date } = given.payload;
-  const task = tasks.find((known) => known.id === entity_id);
+interface Told extends KnownRecords {
+  task: KnownTask;
+  whole: Answer;
+}
+
+type Rule = (action: ProposedAction, told: Told) => ProposedAction | null;
+
+/** A call that changes a task, as the words have it: the first rule that says otherwise counts. */
+export function taskAsSaid(given: ProposedAction, records: KnownRecords, whole: Answer): ProposedAction {
+  const { id, entity_id = id } = given.payload;
+  const task = records.tasks.find((known) => known.id === entity_id);
   if (!task) return given;
-  const action = withoutNamesake(given, task, text);
-  // «К 11 утра» speaks of the task that was just made.
-  const made = answer.isOnlyCall ? taskJustMade({ tasks, carriedOut }) : null;
-  if (made && made !== task && listenToTitles(text)(task.title).length === 0) {
-    const payload = { ...action.payload, [action.payload.id ? 'id' : 'entity_id']: made.id };
-    return guessed({ ...action, payload }, `речь о задаче ${made.id} «${made.title}»`);
+  const action = withoutNamesake(given, task, records.text);
+  for (const rule of [othersNamed, onlyDeadline, endInComment, endAsSaid, dayAsSaid]) {
+    const meant = rule(action, { ...records, task, whole });
+    if (meant) return meant;
   }
-  const forgotten = answer.isOnlyCall && action.type !== 'ADD_TASK_COMMENT' ? otherNamed(text, task, tasks) : undefined;
-  if (forgotten) {
-    const _hint = `человек назвал и задачу ${forgotten.id} «${forgotten.title}»`;
-    return { ...action, payload: { ...action.payload, _hint } };
-  }
-  if (answer.isOnlyCall && says(text, BOTH)) return { ...action, payload: { ...action.payload, _hint: EACH } };
-  // «Должников обзвоним в среду»
-  const work = withoutWhen(text);
-  const isOnlyWhen =
-    !work ||
-    (saysWhen(text) &&
-      !isCommented(text) &&
-      !says(text, NOT) &&
-      !tellsItsEnd(text, task) &&
-      wordsOf(work).every((word) => says(word, WILL_DO) || isOfTitle(word, task.title)));
+  return action;
+}
+
+const withHint = (action: ProposedAction, _hint: string): ProposedAction => ({
+  ...action,
+  payload: { ...action.payload, _hint },
+});
+
+const othersNamed: Rule = (action, { text, task, tasks, whole }) => {
+  if (!whole.isOnlyCall) return null;
+  const forgotten = action.type === 'ADD_TASK_COMMENT' ? undefined : otherNamed(text, task, tasks);
+  if (forgotten) return withHint(action, `человек назвал и задачу ${forgotten.id} «${forgotten.title}»`);
+  return says(text, BOTH) ? withHint(action, EACH) : null;
+};
+
+/** «Должников обзвоним в среду» as a comment */
+const onlyDeadline: Rule = (action, { text, task, timeZone }) => {
   const written = changedFields(action.payload).filter((field) => field !== 'due_date');
-  const isOnlyText = ['content', 'description'].includes(written.join());
-  if (isOnlyText && isOnlyWhen) {
-    const day = due_date ?? (timeZone ? readDue(text, text, { timeZone }) : null);
-    return day
-      ? { ...action, type: 'UPDATE_TASK_DRAFT', payload: { id: task.id, due_date: day } }
-      : guessed(action, DEADLINE);
-  }
-  const isNews =
-    action.type === 'ADD_TASK_COMMENT' && task.status !== 'done' && (tellsItsEnd(text, task) || says(text, CLOSES));
-  if (isNews && !changed.includes(task.id)) return { ...action, payload: { ...action.payload, _hint: ENDED } };
-  if (proposed_status === 'done' && says(text, BEGUN)) {
+  if (!['content', 'description'].includes(written.join()) || !saysOnlyWhen(text, task)) return null;
+  const due_date = action.payload.due_date ?? (timeZone ? readDue(text, text, { timeZone }) : null);
+  return due_date
+    ? { ...action, type: 'UPDATE_TASK_DRAFT', payload: { id: task.id, due_date } }
+    : guessed(action, DEADLINE);
+};
+
+function saysOnlyWhen(text: string, task: KnownTask): boolean {
+  const work = withoutWhen(text);
+  const isOfTask = (word: string) => says(word, WILL_DO) || wordsOf(task.title).some((own) => hasSameRoot(word, own));
+  const isOther = says(text, COMMENTED) || says(text, NOT) || tellsItsEnd(text, task);
+  return !work || (saysWhen(text) && !isOther && wordsOf(work).every(isOfTask));
+}
+
+const endInComment: Rule = (action, { text, task, whole }) => {
+  const isNews = action.type === 'ADD_TASK_COMMENT' && task.status !== 'done' && !whole.changed.includes(task.id);
+  return isNews && (tellsItsEnd(text, task) || says(text, CLOSES)) ? withHint(action, ENDED) : null;
+};
+
+/** «Ещё не вывезли» as the end of a task, and other work as a change of it */
+const endAsSaid: Rule = (action, { text, earlier, people = [], task, whole }) => {
+  const { status, proposed_status = status, due_date, assignee_name } = action.payload;
+  const isEnd = proposed_status === 'done';
+  if (isEnd && says(text, BEGUN)) {
     const begun = { [status ? 'status' : 'proposed_status']: 'in_progress' };
     return guessed({ ...action, payload: { ...action.payload, ...begun } }, 'это начато и ещё не сделано: in_progress');
   }
-  const isGiven = action.type === 'UPDATE_TASK_DRAFT' && (due_date || action.payload.assignee_name);
-  const isOfSteps = stepsNamed(text, task).length > 0;
-  if (answer.isOnlyCall && isGiven && !isOfSteps && ordersOther(text, task.title)) return guessed(action, OTHER_WORK);
-  const left = proposed_status === 'done' ? leftOfTask(text, task.title, { ...answer, people, earlier }) : null;
-  if (left) return guessed(action, left);
-  if (proposed_status === 'done' && due_date) return guessed(action, ENDED_OR_MOVED);
-  // «Аренду продлили» as a later day
-  if (due_date && !saysWhen(text) && tellsItsEnd(text, task))
+  const isGiven = whole.isOnlyCall && action.type === 'UPDATE_TASK_DRAFT' && (due_date || assignee_name);
+  if (isGiven && stepsNamed(text, task).length === 0 && ordersOther(text, task.title))
+    return guessed(action, OTHER_WORK);
+  const left = isEnd ? leftOfTask(text, task.title, { ...whole, people, earlier }) : null;
+  return left || (isEnd && due_date) ? guessed(action, left ?? ENDED_OR_MOVED) : null;
+};
+
+/** «На день раньше» as a later day, and «аренду продлили» as one */
+const dayAsSaid: Rule = (action, { text, heard = text, task }) => {
+  const { due_date } = action.payload;
+  if (!due_date) return null;
+  if (!saysWhen(text) && tellsItsEnd(text, task))
     return guessed({ ...action, payload: { id: task.id, status: 'done' } }, ENDED);
-  if (due_date && !saysWhen(heard) && !speaksOfRepeat(heard)) return guessed(action, 'срок не называли');
-  const day = due_date && task.due_date ? movedDay(text, task.title, task.due_date) : null;
+  if (!saysWhen(heard) && !speaksOfRepeat(heard)) return guessed(action, 'срок не называли');
+  const day = task.due_date ? movedDay(text, task.title, task.due_date) : null;
   // An hour that was said holds.
-  return day
-    ? { ...action, payload: { ...action.payload, due_date: day + String(due_date).slice(day.length) } }
-    : action;
-}
+  return day ? { ...action, payload: { ...action.payload, due_date: day + String(due_date).slice(day.length) } } : null;
+};
 
 /** «Подарок Матвею до пятницы» names him as the title does, and gives him nothing. */
 function withoutNamesake(action: ProposedAction, { title, assignee_name: now }: KnownTask, text: string) {
@@ -136,8 +153,7 @@ function withoutNamesake(action: ProposedAction, { title, assignee_name: now }: 
 
 /** «Будем чинить», «сделаем» */
 const WILL_DO = russian`^(?:буд|дав$|(?:с|по)?дела|надо|нужно|пусть)`;
-const isCommented = (text: string): boolean => says(text, russian`\<коммент`);
-const isOfTitle = (word: string, title: string): boolean => wordsOf(title).some((own) => hasSameRoot(word, own));
+const COMMENTED = russian`\<коммент`;
 
 const ENDED_OR_MOVED = 'задача или сделана, и тогда срок не нужен, или перенесена, и тогда не нужен status';
 const DEADLINE = 'человек назвал только срок: UPDATE_TASK_DRAFT, due_date';

@@ -1,15 +1,12 @@
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits, ordinalOf } from '../../../../core/text/numerals.ts';
-import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
-import { DAY_PHRASE } from '../../parser/russianDay.ts';
-import { TIME_PHRASE } from '../../parser/russianTime.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { unitOfWord } from '../../parser/stock/units.ts';
 import { listenTo } from './heard.ts';
 import { peopleNamed } from './peopleNamed.ts';
 import { hasSameRoot, tellsItsEnd, wordsOf } from './sameWork.ts';
 import { listenToTitles } from './titlesHeard.ts';
-
-const WHEN = russian`\<(?:${DAY_PHRASE}|${TIME_PHRASE})`;
+import { withoutWhen } from './workInTitle.ts';
 
 /** Prepositions, pronouns and the like, and what people say to the assistant itself. */
 export const SMALL_WORDS = new Set(
@@ -35,7 +32,7 @@ export const LIKE_VERB = russian`^(?:кран|план|диван|экран|с�
 function wordsBeside(text: string, names: string, people: readonly string[]): string[] {
   const heard = listenTo(names);
   const isTitled = listenToTitles(names);
-  return replaceAllMatches(numeralsToDigits(text), WHEN, ' ')
+  return withoutWhen(numeralsToDigits(text))
     .split(/[^а-яё-]+/i)
     .filter(
       (word) =>

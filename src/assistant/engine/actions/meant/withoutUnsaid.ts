@@ -16,6 +16,7 @@ import { tellsItsEnd } from './sameWork.ts';
 import { amountsIn } from './spokenAmounts.ts';
 import { saidDirections } from './spokenMovement.ts';
 import { saysOnly, stepsNamed, type TaskStep } from './stepsNamed.ts';
+import { WHEN } from './workInTitle.ts';
 
 interface Heard extends SpokenTask {
   /** All that was said in the last messages, by whomever. */
@@ -30,7 +31,6 @@ const TIME = russian`\<(?:(?:пн|вт|ср|чт|пт|сб|вс)\>|${DAY_PHRASE}
 export const saysWhen = (text: string): boolean => says(withSpokenHours(numeralsToDigits(text)), TIME);
 
 const ONLY_WHEN = russian`^(?:${DAY_PHRASE}|${TIME_PHRASE}|(?:до|ко?|во?|на) [а-яё]{3,11}$)`;
-const ANY_WHEN = russian`\<(?:${DAY_PHRASE}|${TIME_PHRASE}|\d{1,2}:\d{2})`;
 
 const URGENCY = russian`\<(?:приоритет|(?:не)?(?:важн|срочн)|терп(?:ит|ят)|(?:не)?(?:по)?торопи|спе(?:ш|х)|гор(?:ит|ят)\>|подожд|экстрен|очеред|аврал|позарез)`;
 const speaksOfPriority = (heard: string): boolean =>
@@ -43,7 +43,7 @@ const WRITES = russian`\<(?:описани|примечани|заметк|(?:в
 
 /** A description that says what the new deadline says, or only repeats the message. */
 const restates = (description: string, text: string, due: unknown): boolean =>
-  (Boolean(due) && says(description, ANY_WHEN)) ||
+  (Boolean(due) && says(description, WHEN)) ||
   nameStems(text)
     .split(' ')
     .every((word) => nameStems(description).split(' ').includes(word));
@@ -59,9 +59,7 @@ const AT = /^\s*(?:во?|ко?|на|до)\s/i;
 /** «Выезжаем в 8:15, поправь в описании»: what is to be written there is no deadline. */
 const withoutWritten = (heard: string, text: string, written: unknown): string =>
   written && says(text, WRITES)
-    ? replaceAllMatches(heard, ANY_WHEN, (found) =>
-        String(written).includes(found.replace(AT, '').trim()) ? ' ' : found,
-      )
+    ? replaceAllMatches(heard, WHEN, (found) => (String(written).includes(found.replace(AT, '').trim()) ? ' ' : found))
     : heard;
 
 export const RENAMES = russian`\<(?:пере)?(?:имен|имя\>|назов|назыв|назва)`;

@@ -8,7 +8,7 @@ import type { KnownRecords } from './knownRecords.ts';
 import { isMentioned, peopleNamed } from './peopleNamed.ts';
 import { INFINITIVE } from './sameWork.ts';
 
-const WHEN = russian`\<(?:${DAY_PHRASE}|${TIME_PHRASE}|\d{1,2}:\d{2}\>)`;
+export const WHEN = russian`\<(?:${DAY_PHRASE}|${TIME_PHRASE}|\d{1,2}:\d{2}\>)`;
 /** «Билеты на пятницу» are no work for Friday. */
 const DEADLINE = [russian`(?:^|[^а] )(?:после)?завтра\>`, russian`\<(?:во?|до|ко?) ${WEEKDAY}`];
 
