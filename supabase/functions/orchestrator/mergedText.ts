@@ -47,11 +47,10 @@ function takenOut(
   return missing.filter((clause) => named.includes(clause) || (lines.has(clause.line) && isWholeLine(clause.line)));
 }
 
-/** «Залог 3000» changes only the number in «Залог 2000 ₽ или паспорт», and «с 17 января» only the day in «с 15 января в 10:00»; null where nobody can tell which. */
+/** «Залог 3000» changes only the number in «Залог 2000 ₽ или паспорт»; null where nobody can tell which one. */
 function writtenAnew({ part, words }: Clause, fresh: Clause, said: string): string | null {
   const text = fresh.part.text.trim();
-  const isWhole = fresh.words.length === words.length && !/\d/.test(part.text);
-  if (isWhole || !fresh.words.every((word) => words.includes(word))) return text;
+  if (!fresh.words.every((word) => words.includes(word))) return text;
   let written = withDigits(part.text).trim();
   const missing = (some: string, others: string) => {
     const numbers = valuesOf(others).map(({ number }) => number);

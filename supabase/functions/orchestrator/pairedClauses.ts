@@ -17,8 +17,6 @@ export interface Clause {
   /** Of «Среда: уха» only «Среда». */
   subject: string[];
   isLabelled: boolean;
-  /** «Только шагом» of «Детям до 7 лет: только шагом»; prices may be alike. */
-  told: string;
   values: string[];
   /** The place in its line. */
   at: number;
@@ -33,23 +31,19 @@ export function clausesOf(lines: readonly Line[]): Clause[] {
       .map((part, at) => {
         const text = numeralsToDigits(part.text.replace(/<[^<>]*>/g, ' '));
         const [label, ...told] = text.split(DASH);
-        const words = wordsOf(text);
-        const links = normalizeForMatch(text)
-          .split(' ')
-          .filter((word) => LINKS.has(word));
-        // «Зал 2» is another one than «Зал 1».
-        const subject = told.length > 0 ? [...wordsOf(label), ...numbersOf(label)] : words;
         const isLabelled = told.length > 0;
+        const words = wordsOf(text);
+        const links = normalizeForMatch(text).split(' ');
         return {
           part,
           line,
           at,
           words,
-          links,
+          links: links.filter((word) => LINKS.has(word)),
           values: numbersOf(text),
-          subject,
+          // «Зал 2» is another one than «Зал 1».
+          subject: isLabelled ? [...wordsOf(label), ...numbersOf(label)] : words,
           isLabelled,
-          told: wordsOf(told.join(' ')).join(' '),
         };
       }),
   );
@@ -91,7 +85,7 @@ function sameSubject(old: Clause, fresh: Clause, { adds, changes }: TextOrder): 
     return isWithin ? 1 + shared / Math.max(old.subject.length, fresh.subject.length) : 0;
   }
   const share = least > 0 ? shared / least : 0;
-  return share >= ALIKE || (changes && shared > 0 && old.words[0] === fresh.words[0]) ? share : 0;
+  return share >= ALIKE ? share : 0;
 }
 
 export type Pairs = Map<Clause, Clause>;
@@ -108,11 +102,11 @@ export function pairUp(olds: readonly Clause[], news: readonly Clause[], order: 
   };
   let before: Clause | undefined;
   for (const [at, fresh] of news.entries()) {
-    const beside = news[at - 1]?.line === fresh.line ? news[at - 1] : undefined;
     const isValue = fresh.words.length === 0;
+    const beside = isValue && news[at - 1]?.line === fresh.line ? news[at - 1] : undefined;
     // The price in a row belongs to what the row is about.
     const row = beside && pairs.get(beside)?.line;
-    const near = isValue && (row || (beside && order.adds)) ? free.filter(({ line }) => line === row) : free;
+    const near = row || (beside && order.adds) ? free.filter(({ line }) => line === row) : free;
     const alike = bestOf(
       near,
       (old) =>
@@ -120,51 +114,36 @@ export function pairUp(olds: readonly Clause[], news: readonly Clause[], order: 
         (1 + (sharedBy(fresh.links, old.links) + sharedBy(fresh.values, old.values)) / 100),
     );
     // «5 минут» may stand in several lines.
-    const inPlace =
-      isValue && alike.length === 0
-        ? (withOldValue(fresh, near, news, order) ??
-          (news.length === olds.length ? near.find((old) => old === olds[at]) : undefined))
-        : undefined;
-    pair(fresh, inPlace ?? alike.find(({ line }) => line === before?.line) ?? alike[0]);
+    const same = alike.find(({ line }) => line === before?.line) ?? alike[0];
+    // Of as many values as before each has its place.
+    const inPlace = news.length === olds.length ? near.find((old) => old === olds[at]) : undefined;
+    pair(fresh, same ?? (isValue ? (ofOldValue(fresh, near, news, order) ?? inPlace) : undefined));
     before = pairs.get(fresh) ?? before;
   }
   const isWhole = repeats(olds, pairs);
   if (!isWhole && (order.adds || !order.changes)) return pairs;
   for (const [at, fresh] of news.entries()) {
     if (pairs.has(fresh)) continue;
-    const left = free.filter((old) => order.swaps || isStillTheSame(old, fresh, isWhole));
+    const left = free.filter((old) => order.swaps || sharedBy(fresh.words, old.words) > 0);
     const next = news.slice(at + 1).find((one) => pairs.has(one));
     const between = onlyBetween(olds, pairs.get(news[at - 1]), next && pairs.get(next));
-    const inPlace = left.find((old) => old === between);
-    pair(fresh, isWhole ? inPlace : (ordered(left, fresh, order) ?? inPlace));
+    pair(fresh, isWhole ? left.find((old) => old === between) : ordered(left, fresh, order));
   }
   return pairs;
 }
 
 /** «15:30» alone takes the place of the one value that it can stand for. */
-function withOldValue(
+function ofOldValue(
   { part }: Clause,
   olds: readonly Clause[],
   news: readonly Clause[],
   { said }: TextOrder,
 ): Clause | undefined {
-  const known = olds.flatMap(({ values }) => values);
-  const value = valuesOf(numeralsToDigits(part.text)).find(({ number }) => !known.includes(number));
-  const kept = news.flatMap(({ values }) => values);
-  const gone = olds.flatMap((clause) =>
-    valuesOf(numeralsToDigits(clause.part.text)).flatMap((old) =>
-      kept.includes(old.number) ? [] : { ...old, clause },
-    ),
-  );
+  const read = (text: string, known: readonly Clause[]) =>
+    valuesOf(numeralsToDigits(text)).filter(({ number }) => !known.some(({ values }) => values.includes(number)));
+  const [value] = read(part.text, olds);
+  const gone = olds.flatMap((clause) => read(clause.part.text, news).map((old) => ({ ...old, clause })));
   return value && valueMeant(value, gone, said)?.clause;
-}
-
-/** A thing keeps its name or what is said of it: «Сантехник Олег 22-33» and «Сантехник Семён 22-33». */
-function isStillTheSame(old: Clause, fresh: Clause, isWhole: boolean): boolean {
-  const of = old.isLabelled && fresh.isLabelled ? 'subject' : 'words';
-  const isToldAlike = fresh.told !== '' && old.told === fresh.told;
-  if (isWhole) return isToldAlike || sharedBy(fresh[of], old[of]) > 0;
-  return sharedBy(fresh[of], old[of]) > 0 && (isToldAlike || old.values.join() === fresh.values.join());
 }
 
 /** «Вместо риса поставь пюре», «третий пункт замени» */

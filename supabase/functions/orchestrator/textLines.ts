@@ -52,22 +52,6 @@ function readParts(line: string): Part[] {
   return pieces.flatMap((text, at) => (at % 2 > 0 ? [] : [{ text, end: pieces[at + 1] ?? '' }]));
 }
 
-export const textOfParts = (parts: readonly Part[]): string =>
-  parts
-    .map(({ text, end }) => text + end)
-    .join('')
-    .trim();
-
-/** Commas join what belongs to one sentence. */
-export function sentencesOf({ parts }: Line): Part[][] {
-  const sentences: Part[][] = [];
-  for (const [at, part] of parts.entries()) {
-    if (parts[at - 1]?.end.startsWith(',')) sentences.at(-1)?.push(part);
-    else sentences.push([part]);
-  }
-  return sentences.filter((own) => own.some(({ text }) => text.trim()));
-}
-
 function joinToLabel(parts: Part[], part: Part): Part[] {
   const last = parts.at(-1);
   if (!last?.end.startsWith(',') || !DASH.test(last.text) || DASH.test(part.text)) return [...parts, part];

@@ -10,7 +10,7 @@ import { type MergedText, mergedText } from './mergedText.ts';
 import { NTH } from './pairedClauses.ts';
 import type { RecordText } from './recordTexts.ts';
 import { replacesAll } from './replacesAll.ts';
-import { readLines, removeLine, sentencesOf, textOfParts, withJointsOf, writeLines } from './textLines.ts';
+import { readLines, withJointsOf } from './textLines.ts';
 import { readOrder, type TextOrder } from './textOrder.ts';
 
 const STEPS = russian`\<(?:пункты|шаги|чек-?лист|список|план)\>`;
@@ -98,22 +98,17 @@ function losesUnsaid(old: string, fresh: string, { said, takes, adds, changes, s
   return old.split(takes || swaps ? LINE : CLAUSE).some((part) => /[а-яa-z]{4}/i.test(part) && isLost(part));
 }
 
+const SENTENCE_END = /(<\/?[a-z][^<>]*>|\n|(?<=\D[.!?…])\s+(?=\p{Lu}))/u;
+
 /** The new text without what only stands there in place of the old one. */
 function withoutSpared(given: string, old: string, { said, changes }: TextOrder): string {
-  const text = readLines(given);
-  const sentences = text.lines.flatMap(sentencesOf);
-  const isSpared = sparesText(
-    sentences.map(textOfParts),
-    readLines(old).lines.flatMap(sentencesOf).map(textOfParts),
-    said,
-    changes,
-  );
-  const gone = sentences.filter((parts) => isSpared(textOfParts(parts))).flat();
-  for (const line of [...text.lines]) {
-    line.parts = line.parts.filter((part) => !gone.includes(part));
-    if (textOfParts(line.parts) === '') removeLine(text, text.lines.indexOf(line));
-  }
-  return writeLines(text);
+  const [fresh, olds] = [given, old].map((text) => text.split(SENTENCE_END));
+  const sentences = [fresh, olds].map((pieces) => pieces.filter((piece, at) => at % 2 === 0 && piece.trim()));
+  const isSpared = sparesText(sentences[0], sentences[1], said, changes);
+  return fresh
+    .map((piece, at) => (at % 2 === 0 && piece.trim() && isSpared(piece) ? '' : piece))
+    .join('')
+    .replace(/<(p|li)>\s{0,9}<\/\1>/gi, '');
 }
 
 const LOSES_TEXT =

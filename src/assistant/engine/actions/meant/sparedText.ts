@@ -31,5 +31,5 @@ export function sparesText(
   const isMissing = olds.some((text) => !saysHalf(given.join(' '), text, listenTo));
   const isShort = last >= 0 && isMissing && (!changes || given.length < olds.length);
   return (text) =>
-    isStrange(text) && (IN_BRACKETS.test(text) || (isShort && !(isAddedLast && given.indexOf(text) > last)));
+    isStrange(text) && (IN_BRACKETS.test(text.trim()) || (isShort && !(isAddedLast && given.indexOf(text) > last)));
 }
