@@ -51,13 +51,17 @@ function takenOut(
 function writtenAnew({ part, words }: Clause, fresh: Clause, said: string): string | null {
   const text = fresh.part.text.trim();
   if (!fresh.words.every((word) => words.includes(word))) return text;
-  let written = withDigits(part.text).trim();
+  const isInWords = [part.text, text].some((one) => !/\d/.test(one));
+  const [own, told] = [part.text.trim(), text].map((one) => (isInWords ? numeralsToDigits(one) : one));
   const missing = (some: string, others: string) => {
     const numbers = valuesOf(others).map(({ number }) => number);
     return valuesOf(some).filter(({ number }) => !numbers.includes(number));
   };
-  for (const value of missing(withDigits(text), written)) {
-    const gone = missing(written, withDigits(text));
+  const values = missing(told, own);
+  if (values.length === 0) return part.text.trim();
+  let written = own;
+  for (const value of values) {
+    const gone = missing(written, told);
     if (gone.length === 0) return text;
     const old = valueMeant(value, gone, said);
     if (!old) return null;
@@ -71,8 +75,6 @@ function inCaseOf(old: string, text: string, said: string): string {
   const [word = ''] = text.toLowerCase().match(/^\p{L}+/u) ?? [];
   return /^\p{Ll}/u.test(old) && `${old} ${said}`.includes(word) ? word + text.slice(word.length) : text;
 }
-
-const withDigits = (text: string): string => (/\d/.test(text) ? text : numeralsToDigits(text));
 
 /**
  * An old text with what a model writes of it, be it all of the new text or only what is different. A clause takes the

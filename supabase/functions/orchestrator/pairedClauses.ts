@@ -5,7 +5,7 @@ import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import { DASH, type Line, type Part } from './textLines.ts';
 import type { TextOrder } from './textOrder.ts';
-import { replaceValues, valueMeant, valuesOf } from './textValues.ts';
+import { LINKS, replaceValues, valueMeant, valuesOf } from './textValues.ts';
 
 /** What a part speaks of, and what it says of that: «Гарантия» and «3 года». */
 export interface Clause {
@@ -21,8 +21,6 @@ export interface Clause {
   /** The place in its line. */
   at: number;
 }
-
-const LINKS = new Set('и а в во с со к ко у о об на до за по из от для или то же про при без под над'.split(' '));
 
 export function clausesOf(lines: readonly Line[]): Clause[] {
   return lines.flatMap((line) =>
@@ -178,7 +176,9 @@ export function spokenIn(said: string): (clause: Clause) => number {
       .filter((word) => !LINKS.has(word))
       .join(' '),
   );
-  return ({ part }) => hears(part.text.replace(/<[^<>]*>/g, ' ')).length;
+  const numbers = numbersOf(numeralsToDigits(said));
+  return ({ part, words, values }) =>
+    words.length === 0 ? sharedBy(values, numbers) : hears(part.text.replace(/<[^<>]*>/g, ' ')).length;
 }
 
 export function bestOf(clauses: readonly Clause[], scoreOf: (clause: Clause) => number): Clause[] {

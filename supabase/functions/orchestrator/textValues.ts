@@ -23,6 +23,10 @@ const KINDS: readonly [kind: string, units: RegExp][] = [
   ['count', /^раз/i],
 ];
 
+export const LINKS = new Set(
+  'и а в во с со к ко у о об на до за по из от для или то же про при без под над'.split(' '),
+);
+
 /** What is counted in this unit: money is no amount of milk. */
 function kindOf(unit: string): string | null {
   const word = unit.trim();
@@ -50,9 +54,11 @@ export const valuesOf = (text: string): Value[] =>
 const isAlike = (one: Value, other: Value): boolean =>
   one.unit !== '' && (isUnit(one.unit) ? isUnit(other.unit) : nameStems(one.unit) === nameStems(other.unit));
 
-const isOtherKind = (one: Value, other: Value): boolean => {
-  const [kind, own] = [one, other].map(({ number, unit }) => (number.includes(':') ? 'hour' : kindOf(unit)));
-  return kind !== null && own !== null && kind !== own;
+const isOtherKind = (old: Value, fresh: Value): boolean => {
+  const [own, kind] = [old, fresh].map(({ number, unit }) => (number.includes(':') ? 'hour' : kindOf(unit)));
+  // «2 капли» are no 100 ml.
+  const isThing = kind === null && fresh.unit.length > 2 && !LINKS.has(fresh.unit.trim());
+  return own !== null && (isThing || (kind !== null && kind !== own));
 };
 
 /** The old value that a new one takes the place of; none where neither the words nor the units tell which. */
