@@ -869,6 +869,11 @@ test.each<[text: string, sent: Record<string, unknown>, meant: object]>([
     { title: 'Мыть бокс', due_date: '2026-12-30' },
     { due_date: '2026-12-30', repeat_rule: WEEKLY },
   ],
+  [
+    'по средам мыть бокс',
+    { title: 'Мыть бокс', due_date: '2026-12-30', priority: 'high', repeat_rule: { frequency: 'daily', interval: 1 } },
+    { due_date: '2026-12-30', repeat_rule: WEEKLY },
+  ],
   ['Нине купить торт, она по средам дежурит', { title: 'Купить торт', ...TO_NINA }, TO_NINA],
   ['составить график на каждую среду', { title: 'Составить график на каждую среду' }, {}],
   [

@@ -1,3 +1,4 @@
+import { isSameValue } from '../../../../core/records/sameValue.ts';
 import { TASK_PRIORITIES } from '../../../../core/tasks/taskVocabulary.ts';
 import { normalizeForMatch } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
@@ -45,7 +46,7 @@ export function withFieldsSaid(action: ProposedAction, told: Told): ProposedActi
     // «Ставим послезавтра, завтра дождь»
     ...((!('due_date' in payload) || payload.due_date === dayIn(others, told).due_date) && dayIn(orders, told)),
     ...(type === 'UPDATE_TASK_DRAFT' && !('assignee_name' in payload) && heirIn(clauses, told)),
-    ...(isNew && !payload.repeat_rule && repeatIn(clauses, payload, told)),
+    ...(isNew && repeatIn(clauses, payload, told)),
   };
   if (Object.keys(missing).length === 0) return [action];
   return [{ ...action, payload: { ...payload, ...missing } }];
@@ -91,11 +92,11 @@ const REPEATED = 'человек просит повторять это: repeat_
 
 function repeatIn(
   clauses: readonly string[],
-  { due_date }: ActionPayload,
+  { due_date, repeat_rule: given }: ActionPayload,
   { text, title, ...clock }: Told,
 ): ActionPayload {
   const repeat_rule = clauses.map(repeatSaid).find(Boolean);
-  if (speaksOfRepeat(title)) return {};
+  if (speaksOfRepeat(title) || (given && (!repeat_rule || isSameValue(given, repeat_rule)))) return {};
   // «По будням», «2 раза в неделю»
   if (!repeat_rule) return clauses.some(speaksOfRepeat) ? { _to_confirm: true, _hint: REPEATED } : {};
   const first = due_date ?? firstOfRepeats('', text, clock);

@@ -179,3 +179,15 @@ test.each([
   });
   expect(actions.map((action) => action.type)).toEqual([type]);
 });
+
+test('a message that only goes on keeps the way that goods went before', () => {
+  const payload = moved('issued', 'sugar', 6);
+  const { actions } = asMeant([{ type: MOVE, payload }], {
+    ...known,
+    text: 'и сахара 6 кило',
+    earlier: 'привезли плитку',
+  });
+  expect(actions.map((action) => [action.payload.event_type, action.payload._to_confirm])).toEqual([
+    ['received', true],
+  ]);
+});

@@ -34,6 +34,9 @@ const SOLD_TO_THEM = russian`${BOUGHT_FROM_US}`;
 /** «Дала бабушке таблетку», though a shelf is called so */
 const GAVE = russian`\<дал[аи]?\>`;
 
+/** «Привезли шлифкруги» and then «и клея 6 кило» */
+const GOES_ON = russian`^(?:и|а|плюс)\>`;
+
 /** «Прожёг», «испёк» */
 const BURNT = russian`е[гкзс]$`;
 const TO_US = russian`\<нам\>`;
@@ -86,7 +89,8 @@ export function movementAsSaid(
     const { source_location: _, target_location: __, ...returned } = movement;
     return { ...returned, event_type: 'received', _to_confirm: true, _hint: RETURNED_HERE };
   }
-  const spoken = saidDirections(stock.text);
+  const goesOn = says(stock.text, GOES_ON) && !tellsOfDeed(stock.text);
+  const spoken = saidDirections(goesOn ? stock.earlier : stock.text);
   // «Соседи нам 6 литров масла», «взяли у них 2 бидона»
   const isOurs =
     (spoken.length === 0 && says(stock.text, TO_US)) ||
@@ -172,7 +176,7 @@ export function movementAsSaid(
   if (!lacksTarget) return movement;
   const { target_location } = placesOf('issued', card, { ...movement, target_location: undefined }, stock);
   // Who has got it is worth a look, unless it was used up.
-  const isOpen = target_location === USED && event_type === 'issued' && (told.length > 0 || !hasHappened);
+  const isOpen = target_location === USED && event_type === 'issued' && ((told.length > 0 && !goesOn) || !hasHappened);
   // «Пять гуппи сдохли» as an issue with that note
   if (says(movement.note, ONLY_HAPPENED)) return { ...movement, target_location, _to_confirm: true, _hint: UNCLEAR };
   return { ...movement, target_location, ...(isOpen && { _to_confirm: true }) };

@@ -114,3 +114,8 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
   const { actions, hints } = meantBy(text, type, payload);
   expect([...actions.map((action) => [action.type, action.payload]), ...hints]).toEqual([meant]);
 });
+
+test('a task that is called as a new one lends its name to no step', () => {
+  const { actions } = meantBy('В корзину для Ивлевых добавь пункт открытка', TASK, { title: 'Корзина для Ивлевых' });
+  expect(actions.filter(({ payload }) => !payload._to_confirm)).toEqual([]);
+});

@@ -4,7 +4,7 @@ import { isTaskCreationRequest } from '../../../../reports/requests/taskRequest.
 import { changedFields } from '../../orchestrator/readFields.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { BORDER } from './clauses.ts';
-import { listenTo } from './heard.ts';
+import { listenTo, saysAll } from './heard.ts';
 import type { KnownRecords, KnownTask } from './knownRecords.ts';
 import { FULLY_NAMED, saysOnly, stepsNamed, type TaskStep, tellsDeed } from './stepsNamed.ts';
 import { listenToTitles } from './titlesHeard.ts';
@@ -98,6 +98,8 @@ function newAsPart(action: ProposedAction, { text, tasks, documents = [] }: Know
   const most = Math.max(1, ...open.map((task) => wordsBeside(task.title)));
   const [task, ...others] = open.filter((one) => wordsBeside(one.title) === most);
   if (!task || others.length > 0 || documents.some((document) => wordsBeside(document.title) >= most)) return action;
+  // Only the task was named, and not its new step.
+  if (saysAll(task.title, work)) return action;
   if (isComment) return { ...action, type: COMMENT, payload: { id: task.id, content: work } };
   const checklist = [{ text: asStep(withoutTask(work, task.title)) }];
   return { ...action, type: EDIT, payload: { id: task.id, checklist } };

@@ -8,7 +8,7 @@ import { speaksOfRepeat } from '../../orchestrator/readRepeat.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { TIME_PHRASE, withSpokenHours } from '../../parser/russianTime.ts';
-import { restOfClause, type SpokenTask, withoutAsides, withoutReasons } from './clausesOfTask.ts';
+import { CLAUSE, restOfClause, type SpokenTask, withoutAsides, withoutReasons } from './clausesOfTask.ts';
 import { guessed } from './doubt.ts';
 import { listenTo, saysAll, saysHalf } from './heard.ts';
 import { isMentioned, mayName, peopleNamed, REMINDS, speaksOfSelf } from './peopleNamed.ts';
@@ -84,6 +84,10 @@ const FILLED: readonly unknown[] = ['available', 'in_use', 'unavailable'];
 /** «Отметь, что он в работе» */
 const MARKS = russian`\<(?:(?:от|по)меть|статус|состояни|(?:по)?ставь)`;
 
+/** «Дело терпит» */
+const isBeside = (clause: string, task: SpokenTask): boolean =>
+  listenTo(task.title)(clause).length === 0 && restOfClause(clause, task).length > 0;
+
 type IsSaid = (value: unknown, known: Heard, payload: ActionPayload) => boolean;
 
 const GETS = russian`\<(?:(?:за|до|при)?куп|заказ|привез|достать|забрать)`;
@@ -125,7 +129,9 @@ const OPTIONAL: Record<string, Record<string, IsSaid>> = {
     ...TASK_FIELDS,
     // «Когда руки дойдут», «кровь из носу»: nobody knows all words for it, but they say nothing else.
     priority: (value, known) =>
-      value === 'normal' || speaksOfPriority(known.heard) || restOfClause(known.text, known).length > 0,
+      value === 'normal' ||
+      speaksOfPriority(known.heard) ||
+      known.text.split(CLAUSE).some((clause) => isBeside(clause, known)),
     // «Надо заменить лампу» gives it to nobody yet.
     assignee_name: (value, { heard, speaker }) =>
       value !== speaker ||
