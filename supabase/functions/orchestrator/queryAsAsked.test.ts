@@ -76,6 +76,8 @@ test.each<[said: string, asked: Record<string, unknown>, meant: Record<string, u
   ['Какой баланс?', { ...STOCK, domain: 'money', search: 'баланс' }, { domain: 'money', search: null }],
   ['Сколько денег?', STOCK, { ...STOCK, domain: 'money' }],
   ['Подъёмник починили?', { ...TASKS, search: 'подъёмник', status: 'done' }, { status: null }],
+  ['Что в прайсе?', { ...TASKS, search: 'прайс' }, { entity: 'documents', search: 'Прайс' }],
+  ['Что у Марата с прайсом?', { ...TASKS, search: 'прайс', assignee_name: 'Марат' }, { entity: 'tasks' }],
   ['Подъёмник сколько по прайсу?', { entity: 'documents', search: 'подъёмник' }, { entity: 'documents' }],
   ['Что горит на завтра?', { ...TASKS, from: '2026-12-29', search: 'горит' }, { from: '2026-12-29', search: null }],
   ['Есть что-нибудь про крышу?', { ...TASKS, search: 'крыша' }, { search: 'крыш' }],

@@ -6,7 +6,7 @@ import { DAY_PHRASE } from '../../../src/assistant/engine/parser/russianDay.ts';
 import { isNameOf } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import type { SpokenRecords } from './recordIds.ts';
-import { searchForNames, tellingWords, textsSaying } from './searchWords.ts';
+import { allNames, searchForNames, tellingWords, textsSaying } from './searchWords.ts';
 import { stockAsAsked } from './stockAsAsked.ts';
 
 /**
@@ -29,14 +29,16 @@ export function queryAsAsked(asked: ActionPayload, records: SpokenRecords): Acti
 }
 
 /** «Что с разрешением на веранду?» asked of the documents, while only a task speaks of it. */
-function entityNamed({ entity, search }: ActionPayload, { said, tasks, documents }: SpokenRecords): unknown {
-  const isTask = entity === 'tasks';
-  if (!search || !(isTask || entity === 'documents') || saysCode(said, String(entity))) return entity;
-  const wordsIn = (rows: readonly { title: string }[], text: string) =>
-    Math.max(0, ...rows.map(({ title }) => listenExactly(text)(title).length));
-  const [own, others] = isTask ? [tasks, documents] : [documents, tasks];
-  const isOther = wordsIn(others, String(search)) > wordsIn(own, `${said} ${search}`);
-  return isOther === isTask ? 'documents' : 'tasks';
+function entityNamed(query: ActionPayload, { said, tasks, documents }: SpokenRecords): unknown {
+  const { entity, search, assignee_id, assignee_name } = query;
+  const titles = { tasks, documents };
+  const other = entity === 'documents' ? 'tasks' : entity === 'tasks' ? 'documents' : null;
+  // Nobody does a document.
+  if (!search || !other || assignee_id || assignee_name || saysCode(said, String(entity))) return entity;
+  const wordsIn = (kind: keyof typeof titles, text: string) =>
+    Math.max(0, ...titles[kind].map(({ title }) => listenExactly(text)(title).length));
+  const own = other === 'tasks' ? 'documents' : 'tasks';
+  return wordsIn(other, String(search)) > wordsIn(own, `${said} ${search}`) ? other : entity;
 }
 
 /** Only a task has a state, a deadline and somebody who does it. */
@@ -97,13 +99,11 @@ const ONLY_WHEN = russian`^(?:${DAY_PHRASE}|(?:[а-яё]{1,2} )?(?:(?:эт|сл�
 const STATE = russian`\<(?:что|че[гм]?о?|дела|задачи?) (?:[а-яё]{1,7} ){0,3}?(?<state>[а-яё]{2,20}(?:[аеиоуыюя]т|[аеёя]н[аоы]|[иыуея]т[аоы]|л[аио])(?:с[яь])?)\>`;
 
 /** The verb of the question, or when something is, is no name. */
-function withoutOtherWords(query: ActionPayload, { said, tasks, documents, assets }: SpokenRecords): ActionPayload {
+function withoutOtherWords(query: ActionPayload, records: SpokenRecords): ActionPayload {
   const words = String(query.search ?? '');
   const heard = listenExactly(words);
-  const isName = [...[...tasks, ...documents].map(({ title }) => title), ...assets.map(({ name }) => name)].some(
-    (name) => heard(name).length > 0,
-  );
-  const isState = !isName && listenTo(said.match(STATE)?.groups?.state ?? '')(words).length > 0;
+  const isName = allNames(records).some((name) => heard(name).length > 0);
+  const isState = !isName && listenTo(records.said.match(STATE)?.groups?.state ?? '')(words).length > 0;
   return !words || isState || says(words, ONLY_WHEN) ? { ...query, search: null } : query;
 }
 

@@ -3,6 +3,7 @@ import { saysCode } from '../../../src/assistant/engine/orchestrator/codeWords.t
 import { matchByName, nameStems, roughStem } from '../../../src/core/text/matchNames.ts';
 import { normalizeForMatch, normalizeText } from '../../../src/core/text/normalizeText.ts';
 import { INVENTORY_EVENT_LABELS } from '../../../src/core/warehouse/stockVocabulary.ts';
+import type { WorkspaceRecords } from './records.ts';
 
 const SHORTEST = 3;
 const KINDS = ['inventory_events', 'assets', 'tasks', 'documents', 'comments', 'debt'];
@@ -67,3 +68,9 @@ const beginningsOf = (word: string): string[] =>
   /\d/.test(word)
     ? [word]
     : Array.from({ length: Math.max(0, word.length - SHORTEST + 1) }, (_, cut) => word.slice(0, word.length - cut));
+
+/** What all records are called that a question may name. */
+export const allNames = ({ assets, tasks, documents }: Pick<WorkspaceRecords, 'assets' | 'tasks' | 'documents'>) => [
+  ...assets.map(({ name }) => name),
+  ...[...tasks, ...documents].map(({ title }) => title),
+];

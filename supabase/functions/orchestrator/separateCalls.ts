@@ -7,6 +7,7 @@ import { changedFields } from '../../../src/assistant/engine/orchestrator/readFi
 import type { ModelCall } from '../../../src/assistant/engine/orchestrator/writtenCalls.ts';
 import { isSameValue } from '../../../src/core/records/sameValue.ts';
 import type { WorkspaceRecords } from './records.ts';
+import { allNames } from './searchWords.ts';
 
 /** «100 утром, и вечером ещё 100» are two calls that look alike, and a small model may write any call twice. */
 export function withoutRepeats(calls: readonly ModelCall[], said: string): ModelCall[] {
@@ -42,15 +43,14 @@ export function commentApart(call: ModelCall, offered: readonly ModelTool[]): Mo
 }
 
 /** «Мука и сахар» in one search, which finds only what holds all its letters: a question for each. */
-export function askedApart(call: ModelCall, { assets, tasks, documents }: WorkspaceRecords): ModelCall[] {
+export function askedApart(call: ModelCall, records: WorkspaceRecords): ModelCall[] {
   const { search, asset_name, ...others } = (call.given ?? {}) as Record<string, unknown>;
   const things = String(search || asset_name || '').split(/\s*,\s*|\s+и\s+/);
   const heard = things.map(listenTo);
   const thingsIn = (name: string) => heard.filter((saidIn) => saidIn(name).length > 0);
-  const names = [...assets.map(({ name }) => name), ...[...tasks, ...documents].map(({ title }) => title)];
-  if (things.length === 1 || names.some((name) => thingsIn(name).length > 1)) return [call];
+  if (things.length === 1 || allNames(records).some((name) => thingsIn(name).length > 1)) return [call];
   // «Касса и счёт вместе» is all the money there is: one sum.
-  const accounts = assets.filter(({ kind }) => kind === 'account').map(({ name }) => thingsIn(name));
+  const accounts = records.assets.filter(({ kind }) => kind === 'account').map(({ name }) => thingsIn(name));
   const isAllMoney =
     accounts.every((found) => found.length > 0) && heard.every((thing) => accounts.flat().includes(thing));
   if (isAllMoney) return [{ ...call, given: { ...others, domain: 'money' } }];

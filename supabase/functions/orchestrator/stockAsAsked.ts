@@ -90,9 +90,9 @@ const speaksOfTime = (text: string): boolean =>
 
 function subjectOf(words: string, assets: readonly Asset[]): Subject {
   const exact = findAssets(assets, words);
-  const { texts, isWhole } = textsSaying(words, (exact.length > 0 ? exact : assets).map(nameOf));
-  const items = exact.length > 0 ? exact : assets.filter(({ name }) => texts.includes(name));
-  return { words, items, isWhole: exact.length > 0 || isWhole };
+  if (exact.length > 0) return { words, items: exact, isWhole: true };
+  const { texts, isWhole } = textsSaying(words, assets.map(nameOf));
+  return { words, items: assets.filter(({ name }) => texts.includes(name)), isWhole };
 }
 
 const nameOf = ({ name }: { name: string }): string => name;
@@ -111,10 +111,9 @@ function paidFor(query: ActionPayload, subject: Subject, records: SpokenRecords)
   ];
   const noted = textsSaying(words, notes);
   const isSpent = speaksOfPayment(said);
-  const isMoney = query.domain === 'money' && !domainOf(query, subject);
   const isPaid =
     items.length > 0 && isWhole
-      ? noted.isWhole && (isSpent || isMoney || movesOf(items).length === 0)
+      ? noted.isWhole && (isSpent || movesOf(items).length === 0)
       : noted.texts.length > 0 || isSpent || (items.length === 0 && query.entity === 'inventory_events');
   if (!isPaid) return null;
   const domain = query.domain === 'money' ? 'money' : null;
