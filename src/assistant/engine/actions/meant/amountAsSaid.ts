@@ -108,6 +108,8 @@ function countOf(given: number, item: Asset | undefined, said: Said, now: readon
   // «Шампунь весь кончился» as one bottle, «половину муки рассыпали» as a kilogram
   const part = says(text, WHOLE) ? held : says(text, HALF) ? held / 2 : 0;
   if (now.length === 0 && part > 0) return part;
+  const before = now.length === 0 && says(text, AS_MANY) ? amountsIn(said.earlier).at(-1) : undefined;
+  if (before) return before;
   // «Группе 4 выдали рацию»
   const isUnsaid = now.length === 0 && !amountsIn(`${said.earlier} ${said.text}`).includes(given);
   if (isUnsaid && item && text.split(/[^а-яё-]+/i).some((word) => isSaidAsOne(word, item))) return 1;
@@ -143,13 +145,14 @@ const isShare = (given: number, text: string, now: readonly number[]): boolean =
 const isInThousands = (given: number, item: Asset | undefined, said: readonly number[]): boolean =>
   item !== undefined && isMoneyAccount(item) && said.includes(given / 1000);
 
-const AS_MANY = russian`\<(?:столько же|тоже|также)\>`;
+const AS_MANY = russian`\<столько же\>`;
+const AS_WELL = russian`\<(?:столько же|тоже|также)\>`;
 
 /** The number that stands beside the item's own name; one, where only another item has that number. */
 function countBeside(given: number, item: Pick<Asset, 'name'>, said: Said): number | null {
   const told = said.about(item.name);
   // «Розы и тюльпаны по 10»
-  if (!told || says(numeralsToDigits(said.text), EACH) || says(told.own, AS_MANY)) return null;
+  if (!told || says(numeralsToDigits(said.text), EACH) || says(told.own, AS_WELL)) return null;
   const counted = countsIn(told.own, item, said, given);
   if (counted.includes(given) || counted.length > 1) return null;
   return counted[0] ?? (told.others.some((part) => amountsIn(part).includes(given)) ? 1 : null);

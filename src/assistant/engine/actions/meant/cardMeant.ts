@@ -1,16 +1,18 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { itemStems } from '../../../../core/text/matchNames.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { findAssets, findSection, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { isMeasured, isMeasuredUnit, unitOfAmount, unitOfWord } from '../../parser/stock/units.ts';
 import { cardChosen, existingCards, isMadeBy, isMovement } from './cardCalls.ts';
 import { guessed, type Outcome } from './doubt.ts';
-import { listenTo, saysAll } from './heard.ts';
+import { listenExactly, listenTo, saysAll } from './heard.ts';
 import { bestSaid, kindsCounted } from './kindsNamed.ts';
 import type { KnownStock } from './knownRecords.ts';
 import { kinOf, ofSize, otherKindHint, otherKindSaid } from './otherKind.ts';
-import { unknownGoods } from './unknownGoods.ts';
+import { goodsIn, unknownGoods } from './unknownGoods.ts';
 import { kindsAsWell } from './whichKind.ts';
 
 /** A movement that only names its item, on the card that the words mean. */
@@ -84,12 +86,25 @@ function ofKindSaid(action: ProposedAction, card: Asset, stock: KnownStock): Out
   const otherKind = otherKindSaid(card, stock.text);
   if (otherKind) return [guessed(action, otherKindHint(card, otherKind, kinOf(card, stock)))];
   if (isMoneyAccount(card)) return null;
-  const { alike, isTold, meant } = kindsAsWell(card, quantity_change, stock);
+  const {
+    alike,
+    isTold,
+    meant = keptInUnitSaid(card, quantity_change, stock),
+  } = kindsAsWell(card, quantity_change, stock);
   if (meant)
     return [guessed(onCard(action, meant), `это «${card.name}», а человек говорит о ${meant.id} «${meant.name}»`)];
   if (alike.length > 0 && isTold) return [{ ...action, payload: { ...action.payload, _to_confirm: true } }];
   const kind = cardChosen([card, ...alike], stock);
   return 'ask' in kind ? kind : null;
+}
+
+/** «5 литров бензина для триммера» is no trimmer. */
+function keptInUnitSaid(card: Asset, moved: unknown, stock: KnownStock): Asset | undefined {
+  const unit = unitOfAmount(numeralsToDigits(stock.text), Number(moved));
+  if (unit === null || !isMeasured(unit) || isMeasuredUnit(card.unit ?? 'шт')) return undefined;
+  const heard = listenExactly(stock.text);
+  const kept = goodsIn(stock).filter((item) => unitOfWord(item.unit ?? '') === unit && heard(item.name).length > 0);
+  return kept.length === 1 ? kept[0] : undefined;
 }
 
 function onShelfSaid(action: ProposedAction, card: Asset, stock: KnownStock): Outcome {

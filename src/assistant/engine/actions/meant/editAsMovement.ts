@@ -1,5 +1,7 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { ONLY_BY_HAND } from '../../orchestrator/questionFor.ts';
 import { changedFields } from '../../orchestrator/readFields.ts';
@@ -11,7 +13,15 @@ import { type HeardRecords, heardOf, type KnownRecords, type KnownStock } from '
 import { saidMore } from './moreOfTheSame.ts';
 import { placesOf } from './places.ts';
 import { amountsFor, amountsIn, names } from './spokenAmounts.ts';
-import { type Direction, isCounted, isRecounted, MOVE, spokenChange, spokenDirection } from './spokenMovement.ts';
+import {
+  type Direction,
+  isCounted,
+  isRecounted,
+  MOVE,
+  spokenChange,
+  spokenDirection,
+  tellsOfDeed,
+} from './spokenMovement.ts';
 import { taskInsteadOf } from './taskOrMovement.ts';
 
 const MINIMUM = russian`\<миним`;
@@ -26,7 +36,7 @@ export function editAsMovement(action: ProposedAction, stock: KnownRecords & { i
   const isFiller = quantity === 0 && placesIt(edited) && !says(text, NONE_LEFT) && !says(text, WHOLE);
   if (typeof quantity !== 'number' || isFiller) {
     const edit = { ...action, payload: edited };
-    return taskInsteadOf(edit, card, stock) ?? partMoved(edit, card, text) ?? [edit];
+    return taskInsteadOf(edit, card, stock) ?? partMoved(edit, card, stock) ?? [edit];
   }
   if (says(text, MINIMUM))
     return { ask: ONLY_BY_HAND, hint: 'минимум меняет только сам человек, в карточке: скажи об этом' };
@@ -47,10 +57,12 @@ function quantityAsMovement(action: ProposedAction, card: Asset, quantity: numbe
   const event_type = spokenDirection(text, quantity) ?? more;
   if (event_type) return asMovement(action, card, event_type, stock);
   // «Надоили 25 литров»: something has happened, and 25 are hardly all that there is.
+  const part = partMoved(action, card, stock);
+  if (part) return part;
   const isUnclear = !isCounted(text) && says(text, HAPPENED) && quantity !== Number(card.quantity);
   if (isUnclear && amountsFor(text, [card], quantity).includes(quantity))
     return { ask: `«${card.name}»: всего теперь ${quantity}, или столько пришло?`, hint: TOTAL_OR_MOVEMENT };
-  return changeNamed(action, card, stock) ?? partMoved(action, card, text) ?? [asTotal(action, card, text)];
+  return changeNamed(action, card, stock) ?? [asTotal(action, card, text)];
 }
 
 /** What an edit of the quantity only repeats of its item */
@@ -91,14 +103,26 @@ function changeNamed(action: ProposedAction, card: Asset, stock: KnownStock): Ou
 const placesIt = ({ section_id, section_name }: ActionPayload): boolean => Boolean(section_id || section_name);
 
 /** «Две банки переставила в цех» as the shelf of all that there are, or as their new total */
-function partMoved({ payload }: ProposedAction, card: Asset, text: string): Outcome | null {
+function partMoved(action: ProposedAction, card: Asset, { text, sections }: KnownStock): Outcome | null {
+  const { payload } = action;
   const words = text.split(/\s+/);
   const noun = words.findIndex((word) => names(word, card.name));
   // «Термосы в кабинет 3» counts none.
   const [counted] = amountsFor(words.slice(Math.max(0, noun - 2), noun + 1).join(' '), [card], undefined);
   const amount = Number(payload.quantity ?? counted ?? card.quantity);
-  const isPart = placesIt(payload) && amount < Number(card.quantity) && !isCounted(text);
-  return isPart ? { ask: `«${card.name}»: перенести всё или только часть?` } : null;
+  const shelf =
+    sections.find(({ id }) => id === payload.section_id) ?? findSection(sections, trimText(payload.section_name));
+  if (!shelf || shelf.id === card.section_id) return null;
+  const isPart = amount < Number(card.quantity) && !isCounted(text);
+  if (!isPart) return null;
+  if (!tellsOfDeed(text)) return { ask: `«${card.name}»: перенести всё или только часть?` };
+  const movement = {
+    event_type: 'transferred',
+    quantity_change: amount,
+    asset_id: card.id,
+    target_location: shelf.name,
+  };
+  return [guessed({ ...action, type: MOVE, payload: movement }, 'часть переносит движение transferred, а не правка')];
 }
 
 const NONE_LEFT = russian`\<(?:нету?\>|(?:за)?конч(?:ил|ен)|не осталось|н[оу]л[ьяюе]|обнул|пуст)`;

@@ -69,7 +69,18 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     moved('transferred', 'saw', 1, { source_location: 'Подвал', target_location: 'Речная 8' }),
     [EDIT, { id: 'saw', section_id: 'river' }],
   ],
-  ['Две банки лака переставила в цех', EDIT, { id: 'lacquer', section_name: 'Цех' }, 'всё или только часть'],
+  [
+    'Две банки лака переставила в цех',
+    EDIT,
+    { id: 'lacquer', section_name: 'Цех' },
+    [MOVE, moved('transferred', 'lacquer', 2, { target_location: 'Цех' })],
+  ],
+  [
+    'Позвали мастера, он взял 3 кило сахара для бензопилы',
+    MOVE,
+    moved('issued', 'saw', 3),
+    [MOVE, moved('issued', 'sugar', 3)],
+  ],
   ['Фартуки синие убрала в шкаф 3 в цехе', EDIT, { id: 'blue', section_name: 'Цех' }, [EDIT, { section_name: 'Цех' }]],
   // Who has it, has got it, and who broke it, has not.
   [

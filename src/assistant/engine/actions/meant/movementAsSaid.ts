@@ -29,7 +29,8 @@ const RETURNED_TO_US = russian`^(?!(?:мы|я)\>)(?:[а-яё]{1,30} ){1,3}вер
 
 /** «Клиентка купила крем»: ours has left. */
 const BOUGHT = russian`\<(?:ку|заку|раску)пил`;
-const SOLD_TO_THEM = russian`${BOUGHT_FROM_US}`;
+/** «Мы им 3 пледа» */
+const GONE_TO_THEM = russian`${BOUGHT_FROM_US}|\<мы (?:им|ему|ей) (?![а-яё]{2,20}л[аи]\>)`;
 
 /** «Дала бабушке таблетку», though a shelf is called so */
 const GAVE = russian`\<дал[аи]?\>`;
@@ -95,7 +96,7 @@ export function movementAsSaid(
   const isOurs =
     (spoken.length === 0 && says(stock.text, TO_US)) ||
     (says(stock.text, FROM_THEM) && (spoken.length === 0 || isLooselyTaken(stock.text)));
-  const told: Direction[] = isOurs ? ['received'] : says(stock.text, SOLD_TO_THEM) ? ['issued'] : spoken;
+  const told: Direction[] = isOurs ? ['received'] : says(stock.text, GONE_TO_THEM) ? ['issued'] : spoken;
   const isReturned = isOneWay && place === '' && told.length === 0 && says(stock.text, RETURNED);
   if (event_type === 'issued' && isReturned)
     return { ...movement, ...placesOf('issued', card, movement, stock), _to_confirm: true, _hint: EITHER_WAY };

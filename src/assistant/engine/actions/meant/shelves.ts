@@ -53,7 +53,11 @@ export function withShelfTold(action: ProposedAction, { text, assets, sections }
 /** «У станка чехол в подвале»: the machine itself is where it was. */
 function isOfPart(text: string, { name }: Asset): boolean {
   const words = text.split(/\s+/);
-  return words.some((word, at) => OF.test(word) && words.slice(at + 1, at + 3).some((next) => names(next, name)));
+  return words.some(
+    // «Машинка для стрижки» is a name.
+    (word, at) =>
+      OF.test(word) && !names(words[at - 1], name) && words.slice(at + 1, at + 3).some((next) => names(next, name)),
+  );
 }
 const OF = /^(?:у|от|для|ко?)$/i;
 

@@ -11,6 +11,7 @@ import { guessed, type Outcome } from './doubt.ts';
 import type { HeardRecords } from './knownRecords.ts';
 import { movementPutRight } from './movementPutRight.ts';
 import { isNeeded, workFor } from './neededGoods.ts';
+import { wordsOfNumber } from './numbersApart.ts';
 import { amountsFor, amountsIn } from './spokenAmounts.ts';
 import { isRecounted, MOVE, saidDirections, tellsOfDeed } from './spokenMovement.ts';
 import { isStillToCome, ORDERED, stillToCome } from './stillToCome.ts';
@@ -24,6 +25,7 @@ export function toldOtherwise(action: ProposedAction, told: HeardRecords): Outco
   const card = assets.find(({ id }) => id === (payload.asset_id ?? payload.entity_id ?? payload.id));
   const quantity = isMovement ? payload.quantity_change : payload.quantity;
   if (!card) return null;
+  if (isMovement && says(wordsOfNumber(text, quantity), STAYED_THERE)) return [];
   const isReceipt = payload.event_type === 'received' && !isMoneyAccount(card);
   // «Заказали 200»
   const isOrdered = isReceipt && says(text, ORDERED) && saidDirections(text).length === 0;
@@ -59,6 +61,9 @@ export function toldOtherwise(action: ProposedAction, told: HeardRecords): Outco
   const total = { id: card.id, quantity, ...(isMoneyAccount(card) && { _to_confirm: true }) };
   return [{ ...action, type: 'UPDATE_ASSET_DRAFT', payload: total }];
 }
+
+/** «Вернул 2, одна осталась у него» */
+const STAYED_THERE = russian`\<оста(?:л[аои]с[ья]|лся) у (?!нас|меня)`;
 
 /** «Вернул 12 кронштейнов, остались лишние»: what has its own verb beside the number was not counted. */
 function countsAll(text: string, quantity: number): boolean {
