@@ -117,8 +117,8 @@ const ELSEWHERE = 'лежит в вашем личном пространств�
 /** «Текст письма» in place of the letter. */
 const UNWRITTEN = russian`^(?:здесь )?(?:будет )?(?:текст|содержани[ея]|содержимое)(?: [а-яё]{4,12})?$`;
 
-/** What announces a text word for word: «табличка: осторожно, пчёлы», «с надписью Закрыто» */
-const ANNOUNCED = russian`(?:[:«"“]|\<(?:текст|надпис|слов|табличк|вывеск)[а-яё]{1,4}\>)(?<text>.{1,2000})`;
+/** What announces a text word for word: «табличка: осторожно, пчёлы», «с надписью Закрыто». A «табличка» may also be a table. */
+const ANNOUNCED = russian`(?:[:«"“]|\<(?:текст|надпис|слов|вывеск)[а-яё]{1,4} (?!(?:про|об?)\>))(?<text>.{1,2000})`;
 
 const isGiven = (content: string, asked: string): boolean =>
   ` ${nameStems(asked.match(ANNOUNCED)?.groups?.text ?? '')} `.includes(` ${nameStems(content)} `);
