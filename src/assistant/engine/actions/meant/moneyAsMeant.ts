@@ -67,11 +67,9 @@ function paymentAsMeant(action: ProposedAction, known: Told): ProposedAction | D
   if (debt && isDebt(debt) && (isWhole || isSpokenOf(debt, heard))) return action;
   const owed = debtPaid(known, debt_name ?? (isDebt(debt) ? undefined : debt?.name));
   if (owed) return { ...action, payload: { ...action.payload, debt_asset_id: owed.id } };
-  const told = expense(
-    { ...action, payload: { quantity_change, note: note ?? (debt ? undefined : debt_name) } },
-    payer,
-  );
-  return guessed(told, debt ? `о долге «${debt.name}» человек не говорит. ${EXPENSE}` : `такого долга нет. ${EXPENSE}`);
+  const spent = { quantity_change, note: note ?? (debt ? undefined : debt_name) };
+  const reason = debt ? `о долге «${debt.name}» человек не говорит` : 'такого долга нет';
+  return guessed(expense({ ...action, payload: spent }, payer), `${reason}. ${EXPENSE}`);
 }
 
 /** «Сняла с карты 5000»: into the till, which nobody has to name. */
@@ -85,10 +83,8 @@ function transferAsMeant(action: ProposedAction, told: Told): ProposedAction {
     ? !says(told.text, MOVES) && !isSpokenOf(to, told.heard ?? told.text) && !told.money.named.includes(to)
     : to_asset_id;
   if (from && !isDebt(from) && !isDebt(to) && from !== to && isSpent) {
-    return guessed(
-      expense(action, from),
-      `${to ? `человек не называет «${to.name}»` : 'такого счёта нет'}. ${EXPENSE}`,
-    );
+    const reason = to ? `человек не называет «${to.name}»` : 'такого счёта нет';
+    return guessed(expense(action, from), `${reason}. ${EXPENSE}`);
   }
   if (!from || !to || from === to || isDebt(from)) return action;
   if (isDebt(to)) return payment(action, to, from, told);
@@ -172,15 +168,12 @@ function accountSaid(
 function debtMoved(action: ProposedAction, debt: Asset, told: Told): ProposedAction | Doubt {
   const { payload } = action;
   const { money, text, assets } = told;
-  const accounts = accountsOf(assets);
   if (raisesDebt(text)) return moved(action, { ...payload, event_type: 'received' });
-  const given = accounts.filter((account) => endsOf(payload, told).includes(account));
-  const [named = accounts] = [given, money.from, money.named].filter((those) => those.length > 0);
   const isPaid = says(text, PAID) || money.from.length > 0;
   if (!isPaid) return moved(action, { ...payload, _to_confirm: true });
-  return named.length === 1
-    ? payment(action, debt, named[0], told)
-    : { ask: `С какого счёта: ${named.map(({ name }) => name).join(', ')}?` };
+  const given = accountsOf(assets).filter((account) => endsOf(payload, told).includes(account));
+  const payer = accountMeant(given.length > 0 ? { ...money, from: given } : money, { amount: 0 }, assets, false);
+  return typeof payer === 'string' ? { ask: payer } : payment(action, debt, payer, told);
 }
 
 const REPAYMENT = russian`^(?:(?:о|вы)плат|расч|возвр|погаш)`;

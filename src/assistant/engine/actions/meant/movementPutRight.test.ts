@@ -20,6 +20,8 @@ test.each<[text: string, last: object, sent: object, change: object | null]>([
   ['поправка: 4500', engraver, { quantity_change: 4500 }, { quantity_change: 4500 }],
   ['не на 5400, на 4500', engraver, { quantity_change: 4500 }, { quantity_change: 4500 }],
   ['а, нет, это мы из кассы платили', engraver, { asset_id: 'till' }, { asset_id: 'till' }],
+  ['исправь на 4500', engraver, { quantity_change: 4500 }, { quantity_change: 4500 }],
+  ['не с карты, из кассы', engraver, { asset_id: 'till' }, { asset_id: 'till' }],
   ['всё-таки из кассы', engraver, { asset_id: 'till' }, { asset_id: 'till' }],
   ['вчера 4500', engraver, { quantity_change: 4500 }, null],
   ['нет, ещё 300 за такси', engraver, { quantity_change: 300, note: 'Такси' }, null],

@@ -42,7 +42,8 @@ export function movementPutRight(
   }
   const isSameKind = isMoneyAccount(card) === isMoneyAccount(assets.find(({ id }) => id === event.asset_id));
   const instead = wordsInstead(text, earlier);
-  const repeats = action.type === MOVE && repeatsLast(action.payload, last.payload, card, text);
+  const accounts = [card, ...assets.filter(({ id }) => id === event.asset_id)];
+  const repeats = action.type === MOVE && repeatsLast(action.payload, last.payload, accounts, text);
   const isChange = repeats || (action.type === MOVE ? changesLast(text, earlier) : instead !== null);
   if (!isSameWay || !isSameKind || !isChange) return null;
   // Whoever corrects only the number names no other goods.
@@ -53,16 +54,18 @@ export function movementPutRight(
 }
 
 /** Beside what is put right nothing else is said: «там 4500 было», «это мы из конверта платили». */
-const SAYS_NOTHING = russian`^(?:\d{1,12}|а|не|нет|ну|же|это|то|там|мы|я|из|со?|во?|на|вообще|все|таки|был[оаи]?|(?:за|о)?плати[а-яё]{1,3}|отда[а-яё]{1,3})?$`;
+const SAYS_NOTHING = russian`^(?:\d{1,12}|а|не|нет|ну|же|это|то|там|мы|я|из|со?|во?|на|вообще|все|таки|был[оаи]?|должно|быть|сумма|(?:(?:за|о)?плати|отда|(?:ис|по)прав|перепута|запи[сш])[а-яё]{1,3})?$`;
 
 /** Whoever pays for the same thing a second time says so, or when. */
-const repeatsLast = (payload: ActionPayload, last: ActionPayload, account: Asset, text: string): boolean =>
+const repeatsLast = (payload: ActionPayload, last: ActionPayload, accounts: readonly Asset[], text: string): boolean =>
   trimText(payload.note) !== '' &&
   payload.note === last.note &&
   amountsIn(text).length > 0 === (payload.quantity_change !== last.quantity_change) &&
   text
     .split(/[^а-яё\d]+/i)
-    .every((word) => says(word, SAYS_NOTHING) || names(word, account.name) || isPaidFrom(word, account));
+    .every(
+      (word) => says(word, SAYS_NOTHING) || accounts.some((one) => names(word, one.name) || isPaidFrom(word, one)),
+    );
 
 /** «Убери запись, это он соседу вёз», «зря записала, он не брал», but not «убрали, отдали соседу» */
 const isTakenBack = (text: string, opposite: unknown): boolean =>
