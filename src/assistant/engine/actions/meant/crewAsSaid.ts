@@ -1,5 +1,5 @@
 import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
-import { firstMatch, russian, says } from '../../../../core/text/russianPattern.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { BORDER } from './clauses.ts';
 import { guessed } from './doubt.ts';
@@ -67,11 +67,9 @@ export function crewAsSaid(
 
 /** Of people only where it stands beside them: «добавь в описание» joins nobody. */
 const ADDS = russian`\<(?:добав(?:ь|ить)|еще\>|туда же\>)`;
-const MORE = [russian`(?:^|\<еще )и (?<name>[а-яё]{2,20})`];
+const MORE = russian`(?:^|\<еще )и (?<name>[а-яё]{2,20})`;
 /** «Лизу тоже», «Даша пусть тоже», but not «тоже Лизе» */
 const TOO = russian`^(?<before>.{1,200})\<тоже\>`;
-/** «Вера одна не успеет»: she gets help. */
-const ALONE = [russian`\<(?<name>[а-яё]{2,20}) (?:один|одна|одному|одной)\>`];
 const TOGETHER = russian`\<(?:подключи|присоедини|вместе\>(?! со? )|вдвоем|втроем|(?:в|на) пару|под?мо(?:ч|ж|г|щ)|(?:втор|треть|четверт)[ыи]м\>|с (?:ним|ней|ними)\>)`;
 export const HANDS_OVER = russian`\<(?:пере(?:да[йт]|ки[дн]|вес|назн)|отда|(?:за|по|с)?мен[ия]|вместо\>)`;
 
@@ -89,12 +87,10 @@ function whoStays(
 ): Staying | null {
   const clauses = text.split(BORDER);
   const isHeir = (words: string) => heirs.some((heir) => isMentioned(words, heir));
-  const nameIn = (wordings: readonly RegExp[]) => firstMatch(text, wordings)?.groups?.name ?? '';
   const joins =
     says(text, TOGETHER) ||
     [...present, ...(heirs.length === 1 ? heirs : [])].some((person) => isMentioned(partnerIn(text), person)) ||
-    present.some((person) => isMentioned(nameIn(ALONE), person)) ||
-    isHeir(nameIn(MORE)) ||
+    isHeir(text.match(MORE)?.groups?.name ?? '') ||
     clauses.some((clause) => isHeir(clause.match(TOO)?.groups?.before ?? '') || (says(clause, ADDS) && isHeir(clause)));
   const isHandedOver = says(text, HANDS_OVER);
   if (joins && !isHandedOver) return { staying: present, isSure: true };

@@ -130,12 +130,10 @@ const endAsSaid: Rule = (action, { text, earlier, people = [], task, whole }) =>
   return left || (isEnd && due_date) ? guessed(action, left ?? ENDED_OR_MOVED) : null;
 };
 
-/** «На день раньше» as a later day, and «аренду продлили» as one */
+/** «На день раньше» as a later day */
 const dayAsSaid: Rule = (action, { text, heard = text, task }) => {
   const { due_date } = action.payload;
   if (!due_date) return null;
-  if (!saysWhen(text) && tellsItsEnd(text, task))
-    return guessed({ ...action, payload: { id: task.id, status: 'done' } }, ENDED);
   if (!saysWhen(heard) && !speaksOfRepeat(heard)) return guessed(action, 'срок не называли');
   const day = task.due_date ? movedDay(text, task.title, task.due_date) : null;
   // An hour that was said holds.
