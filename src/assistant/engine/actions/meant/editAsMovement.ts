@@ -56,9 +56,9 @@ function quantityAsMovement(action: ProposedAction, card: Asset, quantity: numbe
   const more = saidMore(text) === quantity ? (spokenDirection(earlier) ?? 'received') : null;
   const event_type = spokenDirection(text, quantity) ?? more;
   if (event_type) return asMovement(action, card, event_type, stock);
-  // «Надоили 25 литров»: something has happened, and 25 are hardly all that there is.
   const part = partMoved(action, card, stock);
   if (part) return part;
+  // «Надоили 25 литров»: something has happened, and 25 are hardly all that there is.
   const isUnclear = !isCounted(text) && says(text, HAPPENED) && quantity !== Number(card.quantity);
   if (isUnclear && amountsFor(text, [card], quantity).includes(quantity))
     return { ask: `«${card.name}»: всего теперь ${quantity}, или столько пришло?`, hint: TOTAL_OR_MOVEMENT };
@@ -116,12 +116,8 @@ function partMoved(action: ProposedAction, card: Asset, { text, sections }: Know
   const isPart = amount < Number(card.quantity) && !isCounted(text);
   if (!isPart) return null;
   if (!tellsOfDeed(text)) return { ask: `«${card.name}»: перенести всё или только часть?` };
-  const movement = {
-    event_type: 'transferred',
-    quantity_change: amount,
-    asset_id: card.id,
-    target_location: shelf.name,
-  };
+  const places = { asset_id: card.id, target_location: shelf.name };
+  const movement = { event_type: 'transferred', quantity_change: amount, ...places };
   return [guessed({ ...action, type: MOVE, payload: movement }, 'часть переносит движение transferred, а не правка')];
 }
 
