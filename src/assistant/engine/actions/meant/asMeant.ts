@@ -11,7 +11,7 @@ import { onlyAsked } from './onlyAsked.ts';
 import { readNumbers } from './readNumbers.ts';
 import { asStepOrComment } from './stepOrComment.ts';
 import { taskAsSaid, wholeAnswer } from './taskAsSaid.ts';
-import { withoutDoneTasks, withoutTakenBack, withoutTotals, withoutTwins } from './toldTwice.ts';
+import { withoutDoneTasks, withoutRepeatedOrders, withoutTakenBack, withoutTotals, withoutTwins } from './toldTwice.ts';
 import { forgotten, misread } from './unexplained.ts';
 import { withRightTool } from './withRightTool.ts';
 
@@ -37,7 +37,7 @@ export function asMeant(given: readonly ProposedAction[], known: KnownRecords): 
   const proposed = sent.flatMap((action) => asStepOrComment(action, records));
   const heard = hear(proposed, records);
   const held = withoutTakenBack(withoutTotals(proposed, records), known.text, takenBack);
-  const calls = commentsFirst(withoutDoneTasks(held, text));
+  const calls = commentsFirst(withoutRepeatedOrders(withoutDoneTasks(held, text), text));
   const said = calls.flatMap((action) => (hasPictures ? [[action]] : fieldsAsSaid(action, heard, proposed)));
   const onCards = onKnownCards(said.flatMap(actionsOf), records);
   const booked = withTransfer(onCards.actions, assets);

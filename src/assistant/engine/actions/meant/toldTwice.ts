@@ -3,6 +3,7 @@ import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { TURN } from '../../parser/wordsInstead.ts';
+import { copiesMessage } from './copiedMessage.ts';
 import { saysAll } from './heard.ts';
 import type { HeardRecords, KnownStock } from './knownRecords.ts';
 import { INFINITIVE } from './sameWork.ts';
@@ -60,6 +61,18 @@ export function withoutDoneTasks(actions: readonly ProposedAction[], text: strin
     actions.some(({ type, payload }) => type === MOVE && payload.event_type === spokenDirection(title));
   return actions.filter(({ type, payload }) => type !== 'CREATE_TASK_DRAFT' || !isMoved(trimText(payload.title)));
 }
+
+/** «Ортопед 14 января, перенеси» as the new day, and as a comment that repeats the order. */
+export const withoutRepeatedOrders = (actions: readonly ProposedAction[], text: string): ProposedAction[] =>
+  actions.filter(
+    (action) =>
+      action.type !== 'ADD_TASK_COMMENT' ||
+      !copiesMessage(action, text) ||
+      !actions.some(
+        ({ type, payload }) =>
+          type === 'UPDATE_TASK_DRAFT' && payload.id === action.payload.id && payload.status !== 'done',
+      ),
+  );
 
 /**
  * One receipt that was called by the item's number, and again by its name, and a payment with an expense beside it. «100
