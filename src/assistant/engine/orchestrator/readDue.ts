@@ -9,6 +9,8 @@ import { timeOfDay, withSpokenHours } from '../parser/russianTime.ts';
 
 const WRITTEN = /^(\d{4})-(\d{2})-(\d{2})(?:[T ](\d{1,2}):(\d{2})(?::\d{2}(?:\.\d+)?)? ?(Z|[+-]\d{2}:?\d{2})?)?$/i;
 
+const timeSaid = (words: string) => timeOfDay(words, true);
+
 /** A deadline as it was written: the day, and the hour if there is one. */
 interface Written {
   day: WallTime;
@@ -30,7 +32,7 @@ export function readDue(given: string, words: string, clock: UserClock): string 
   const ymd = [day.year, day.month + 1, day.day].map((part) => String(part).padStart(2, '0')).join('-');
   if (!time) return normalizeDueDate(ymd);
   // «К восьми» as 08:00Z: the hour is the person's own.
-  const saidTime = timeOfDay(said);
+  const saidTime = timeSaid(said);
   const isSaid = saidTime !== 'impossible' && saidTime?.hour === time.hour;
   const moment = zone && !isSaid ? new Date(due.replace(' ', 'T')) : momentOf({ ...day, ...time }, clock.timeZone);
   return normalizeDueDate(ymd) && !Number.isNaN(moment.getTime()) ? moment.toISOString() : null;
@@ -74,7 +76,7 @@ function readWords(due: string, clock: UserClock): Written | null {
     .replace(/[a-zа-яё]+/g, (word) => (Object.hasOwn(OTHER_WORDS, word) ? OTHER_WORDS[word] : word));
   const text = numeralsToDigits(`на ${words}`);
   const day = dayOf(text, wallTimeAt(clock.now ?? new Date(), clock.timeZone));
-  const time = timeOfDay(text);
+  const time = timeSaid(text);
   return day && day !== 'none' && time !== 'impossible' ? { day, time } : null;
 }
 
@@ -89,7 +91,7 @@ export function readBound(given: string, clock: UserClock): string {
 
 /** «10:00» on the day that was said. */
 function withTime(due: string, said: Written | null): Written | null {
-  const time = timeOfDay(numeralsToDigits(due));
+  const time = timeSaid(numeralsToDigits(due));
   return said && time !== 'impossible' ? { ...said, time: said.time ?? time } : said;
 }
 
@@ -111,7 +113,7 @@ function saidDeadline(words: string, clock: UserClock): Written | null {
   const isClear =
     allMatches(replaceAllMatches(said, HOUR_OF_EVENING, ' '), ANY_DAY).length === 1 && !says(said, BESIDE);
   const day = isClear && dayOf(said, wallTimeAt(clock.now ?? new Date(), clock.timeZone));
-  const time = timeOfDay(said);
+  const time = timeSaid(said);
   return day && day !== 'none' && time !== 'impossible' ? { day, time } : null;
 }
 
@@ -119,7 +121,7 @@ const EXACT = /\d{1,2}:\d{2}/g;
 
 /** «На семь вечера» as 07:00, and «без четверти три» as 15:15 */
 function withSaidHour(written: Written, words: string): Written {
-  const said = timeOfDay(words);
+  const said = timeSaid(words);
   if (!written.time || written.zone || !said || said === 'impossible') return written;
   const later = said.hour - written.time.hour;
   const isClear = said.minute > 0 && words.match(EXACT)?.length === 1 && !says(words, BESIDE);

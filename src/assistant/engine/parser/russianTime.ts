@@ -35,15 +35,18 @@ export const withSpokenHours = (text: string): string =>
   });
 
 const LATER_HALF = /дня|вечера/i;
-/** «К двум» is no hour of the night, though «в 02:00» may be one. */
+/** «К двум», though «в 02:00» may be an hour of the night */
 const AFTERNOON = /^[1-4]$/;
 
-/** The time that a text names, null when it names none; «в 25:00» is impossible. */
-export function timeOfDay(text: string): Pick<WallTime, 'hour' | 'minute'> | 'impossible' | null {
+/**
+ * The time that a text names, null when it names none; «в 25:00» is impossible. `isByDay` holds where a bare «к двум» was
+ * said of work.
+ */
+export function timeOfDay(text: string, isByDay = false): Pick<WallTime, 'hour' | 'minute'> | 'impossible' | null {
   const match = (allMatches(text, TIME).find((time) => !countsThings(time)) ?? text.match(BARE_TIME))?.groups;
   if (!match) return null;
   const spoken = Number(match.hour);
-  const isLater = match.half ? spoken < 12 && says(match.half, LATER_HALF) : says(match.hour, AFTERNOON);
+  const isLater = match.half ? spoken < 12 && says(match.half, LATER_HALF) : isByDay && says(match.hour, AFTERNOON);
   const hour = isLater ? spoken + 12 : spoken;
   const minute = Number(match.minute ?? 0);
   return hour > 23 || minute > 59 ? 'impossible' : { hour, minute };
