@@ -2,7 +2,7 @@ import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
-import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { unitOfWord } from '../../parser/stock/units.ts';
 import { listenExactly, listenTo } from './heard.ts';
@@ -54,6 +54,24 @@ function isGivenAway({ name }: Asset, text: string): boolean {
   return receiver !== undefined && unitOfWord(receiver) === null && listenTo(receiver)(name).length === 0;
 }
 
+/** A movement that a model sent, with what was said of it. */
+interface Heard {
+  movement: ActionPayload;
+  card: Asset;
+  stock: KnownStock;
+  message: string;
+  /** The model chose between the two ways, and not what exactly has happened. */
+  isOneWay: boolean;
+  /** Where the goods went or came from, beside our shelves. */
+  place: string;
+  /** The shelf that they went to. */
+  shelf: AssetSection | null;
+  /** All ways that the words tell of. */
+  told: Direction[];
+  /** The verb stands in the message before. */
+  goesOn: boolean;
+}
+
 /**
  * A movement of goods the way the user told it. One that a model sent the other way round is turned, and booked only
  * once it is confirmed: «привезли на объект» is an issue, whatever the verb.
@@ -64,125 +82,175 @@ export function movementAsSaid(
   isOneWay: boolean,
   message = stock.text,
 ): ActionPayload {
-  const { event_type, asset_id } = movement;
-  const card = stock.assets.find(({ id }) => id === asset_id);
+  const card = stock.assets.find(({ id }) => id === movement.asset_id);
   if (!card || isMoneyAccount(card)) return movement;
-  if (event_type === 'transferred') {
-    // «Принесли из печи»: what comes from no shelf of ours was not in stock, and what goes to none has left.
-    const [from, to] = [movement.source_location, movement.target_location].map((place) => trimText(place));
-    const shelf = findSection(stock.sections, to);
-    const isBrought = shelf?.id === card.section_id && saidDirections(stock.text).every(isIncoming);
-    const comes = shelf && (from ? !findSection(stock.sections, from) : isBrought);
-    if (comes) return { ...turned(movement, 'received'), _to_confirm: true };
-    return outsidePlace(movement, stock) ? { ...movement, event_type: 'issued', _to_confirm: true } : movement;
+  const goesOn = says(stock.text, GOES_ON) && !tellsOfDeed(stock.text);
+  const heard: Heard = {
+    ...{ movement, card, stock, message, isOneWay, goesOn },
+    place: outsidePlace(movement, stock),
+    shelf: findSection(stock.sections, trimText(movement.target_location)),
+    told: waysTold(stock.text, goesOn ? stock.earlier : stock.text),
+  };
+  for (const rule of RULES) {
+    const said = rule(heard);
+    if (said) return said;
   }
-  // «Вернули издательству» and «вернули из проката» begin alike.
-  if (isIncoming(event_type) && isGivenAway(card, stock.text))
-    return { ...movement, _to_confirm: true, _hint: EITHER_WAY };
-  if (isIncoming(event_type) && says(stock.text, BEGINS_WITH_RETURN)) return { ...movement, _to_confirm: true };
-  const place = outsidePlace(movement, stock);
+  return movement;
+}
+
+type Rule = (heard: Heard) => ActionPayload | null;
+
+function waysTold(text: string, withVerb: string): Direction[] {
+  const spoken = saidDirections(withVerb);
+  // «Соседи нам 6 литров масла», «взяли у них 2 бидона»
+  const isOurs =
+    (spoken.length === 0 && says(text, TO_US)) ||
+    (says(text, FROM_THEM) && (spoken.length === 0 || isLooselyTaken(text)));
+  if (isOurs) return ['received'];
+  return says(text, GONE_TO_THEM) ? ['issued'] : spoken;
+}
+
+function turned({ movement, card, stock }: Heard, event_type: Direction): ActionPayload {
+  const { source_location: _, target_location: __, ...others } = movement;
+  return { ...others, event_type, ...placesOf(event_type, card, movement, stock) };
+}
+
+/** «Принесли из печи»: what comes from no shelf of ours was not in stock, and what goes to none has left. */
+const transferAsSaid: Rule = (heard) => {
+  const { movement, card, stock, place, shelf } = heard;
+  if (movement.event_type !== 'transferred') return null;
+  const from = trimText(movement.source_location);
+  const isBrought = shelf?.id === card.section_id && saidDirections(stock.text).every(isIncoming);
+  const comes = shelf && (from ? !findSection(stock.sections, from) : isBrought);
+  if (comes) return { ...turned(heard, 'received'), _to_confirm: true };
+  return place ? { ...movement, event_type: 'issued', _to_confirm: true } : movement;
+};
+
+/** «Вернули издательству» and «вернули из проката» begin alike. */
+const returnAsSaid: Rule = ({ movement, card, stock, message, isOneWay, place, told }) => {
+  const { text } = stock;
+  if (isIncoming(movement.event_type)) {
+    if (isGivenAway(card, text)) return { ...movement, _to_confirm: true, _hint: EITHER_WAY };
+    return says(text, BEGINS_WITH_RETURN) ? { ...movement, _to_confirm: true } : null;
+  }
   // «Муку вернула мельнице» names who has got it back.
-  const isGivenBack = listenTo(stock.text)(place).length > 0 && !isSpokenAbout(stock.text, place);
+  const isGivenBack = listenTo(text)(place).length > 0 && !isSpokenAbout(text, place);
   // «Вернули платье, отдала 1200 с карты»
   const isRefunded =
     says(message, RETURNED) && spokenMoney({ ...stock, text: message }).sums.some(({ leaves }) => leaves);
-  if (!isIncoming(event_type) && !isGivenBack && (isRefunded || says(stock.text, RETURNED_TO_US))) {
+  if (!isGivenBack && (isRefunded || says(text, RETURNED_TO_US))) {
     const { source_location: _, target_location: __, ...returned } = movement;
     return { ...returned, event_type: 'received', _to_confirm: true, _hint: RETURNED_HERE };
   }
-  const goesOn = says(stock.text, GOES_ON) && !tellsOfDeed(stock.text);
-  const spoken = saidDirections(goesOn ? stock.earlier : stock.text);
-  // «Соседи нам 6 литров масла», «взяли у них 2 бидона»
-  const isOurs =
-    (spoken.length === 0 && says(stock.text, TO_US)) ||
-    (says(stock.text, FROM_THEM) && (spoken.length === 0 || isLooselyTaken(stock.text)));
-  const told: Direction[] = isOurs ? ['received'] : says(stock.text, GONE_TO_THEM) ? ['issued'] : spoken;
-  const isReturned = isOneWay && place === '' && told.length === 0 && says(stock.text, RETURNED);
-  if (event_type === 'issued' && isReturned)
-    return { ...movement, ...placesOf('issued', card, movement, stock), _to_confirm: true, _hint: EITHER_WAY };
-  const shelf = findSection(stock.sections, trimText(movement.target_location));
+  const isOpen = isOneWay && place === '' && told.length === 0 && says(text, RETURNED);
+  return movement.event_type === 'issued' && isOpen
+    ? { ...movement, ...placesOf('issued', card, movement, stock), _to_confirm: true, _hint: EITHER_WAY }
+    : null;
+};
+
+/** An issue that names its receiver as the place where the goods come from. */
+const swappedAsSaid: Rule = (heard) => {
+  const { movement, card, stock, shelf, told } = heard;
   const receiver = trimText(movement.source_location);
   const isAtHome = shelf?.id === card.section_id || !trimText(movement.target_location);
   const isSwapped = isAtHome && receiver !== '' && !findSection(stock.sections, receiver);
+  if (movement.event_type !== 'issued' || !isSwapped) return null;
   // «Выдай перчатки» and then «Феде» as an issue from Федя to the shelf where they lie
-  if (event_type === 'issued' && isSwapped && saidDirections(`${stock.earlier} ${stock.text}`).includes('issued'))
+  if (saidDirections(`${stock.earlier} ${stock.text}`).includes('issued'))
     return { ...movement, ...placesOf('issued', card, { target_location: receiver }, stock) };
   // «Вера сдала в цех 2 тачки» as an issue from Вера
   const home = sectionNameById(stock.sections, card.section_id) ?? '';
   const isBrought = says(stock.text, BROUGHT_BACK) || listenExactly(stock.text)(home).length > 0;
-  if (event_type === 'issued' && isSwapped && told.length === 0 && isBrought)
-    return { ...turned(movement, 'received'), _to_confirm: true, _hint: RETURNED_HERE };
-  const isCarried = event_type === 'issued' && told.length === 0 && !says(stock.text, GAVE);
-  // Goods that go to another shelf of ours have not left.
-  if (isCarried && shelf && shelf.id !== card.section_id) return { ...movement, event_type: 'transferred' };
-  const [direction] = told;
+  return told.length === 0 && isBrought
+    ? { ...turned(heard, 'received'), _to_confirm: true, _hint: RETURNED_HERE }
+    : null;
+};
+
+/** Goods that go to another shelf of ours have not left. */
+const carriedAsSaid: Rule = ({ movement, card, stock, shelf, told }) => {
+  const isCarried = movement.event_type === 'issued' && told.length === 0 && !says(stock.text, GAVE);
+  return isCarried && shelf && shelf.id !== card.section_id ? { ...movement, event_type: 'transferred' } : null;
+};
+
+/** «Кефир прокис, вылила» and «возьму два» as receipts: what has come is told by a verb, now or before. */
+const receiptAsSaid: Rule = ({ movement, stock, message, told }) => {
+  const heard = `${stock.earlier} ${message}`;
+  const isUnproven = told.length === 0 && !says(heard, MADE) && !saidDirections(heard).some(isIncoming);
+  return isIncoming(movement.event_type) && isUnproven ? { ...movement, _to_confirm: true, _hint: UNCLEAR } : null;
+};
+
+/** Whether the words say that the goods went to the place that was named. */
+function leaves({ stock, message, place }: Heard): boolean {
+  const { text, people = [] } = stock;
+  // «Мы им 6 полотенец, они нам 2 куба дров»: of the wood nobody says that it has gone there.
+  const isElsewhere = listenTo(message)(place).length > 0 && listenTo(text)(place).length === 0;
+  // «Вика привезла» names who has brought the goods, and not where they went.
+  const isBuyer = says(text, BOUGHT) && !peopleNamed(message, people).includes(place);
+  const isGiver = isSpokenAbout(text, place) && !isLooselyTaken(text) && !isBuyer;
+  return place !== '' && !isGiver && !(isElsewhere && !says(text, TO_THEM));
+}
+
+const oppositeAsSaid: Rule = (heard) => {
+  const { movement, stock, message, isOneWay, shelf, told } = heard;
+  const isReceipt = isIncoming(movement.event_type);
   // «Привёз нам из погреба»
   const source = findSection(stock.sections, trimText(movement.source_location));
   const isFromShelf = source !== null && listenExactly(stock.text)(source.name).length > 0;
-  const isOpposite =
-    isOneWay &&
-    told.length > 0 &&
-    told.every((one) => isIncoming(one) !== isIncoming(event_type)) &&
-    !(isFromShelf && event_type === 'issued');
+  const isOpposite = told.length > 0 && told.every((one) => isIncoming(one) !== isReceipt);
+  if (!isOneWay || !isOpposite || (isFromShelf && movement.event_type === 'issued')) return null;
+  // Whoever says «привезли» of other goods means by «забрали» that these have left.
   const elsewhere = saidDirections(message.replace(stock.text, ' '));
-  // «Кефир прокис, вылила» and «возьму два» as receipts: what has come is told by a verb, now or before.
-  const heard = `${stock.earlier} ${message}`;
-  const isUnproven = told.length === 0 && !says(heard, MADE) && !saidDirections(heard).some(isIncoming);
-  if (isIncoming(event_type) && isUnproven) return { ...movement, _to_confirm: true, _hint: UNCLEAR };
-  // «Мы им 6 полотенец, они нам 2 куба дров»: of the wood nobody says that it has gone there.
-  const isElsewhere = listenTo(message)(place).length > 0 && listenTo(stock.text)(place).length === 0;
-  // «Вика привезла» names who has brought the goods, and not where they went.
-  const isBuyer = says(stock.text, BOUGHT) && !peopleNamed(message, stock.people ?? []).includes(place);
-  const isGiver = isSpokenAbout(stock.text, place) && !isLooselyTaken(stock.text) && !isBuyer;
-  const leaves = place !== '' && !isGiver && !(isElsewhere && !says(stock.text, TO_THEM));
-  if (isOpposite) {
-    // Whoever says «привезли» of other goods means by «забрали» that these have left.
-    const isTaken = !leaves && isLooselyTaken(stock.text) && !elsewhere.some(isIncoming);
-    // «Взяли шесть бутылок, закинули на дачу»
-    if (isIncoming(event_type) && isTaken && shelf && listenExactly(stock.text)(shelf.name).length > 0) return movement;
-    const fitsPlace = isIncoming(event_type) ? isTaken : leaves;
-    return { ...(fitsPlace ? movement : turned(movement, direction)), _to_confirm: true };
-  }
+  const isTaken = !leaves(heard) && isLooselyTaken(stock.text) && !elsewhere.some(isIncoming);
+  // «Взяли шесть бутылок, закинули на дачу»
+  if (isReceipt && isTaken && shelf && listenExactly(stock.text)(shelf.name).length > 0) return movement;
+  const fitsPlace = isReceipt ? isTaken : leaves(heard);
+  return { ...(fitsPlace ? movement : turned(heard, told[0])), _to_confirm: true };
+};
+
+const isOut = (type: unknown): boolean => type === 'issued' || type === 'consumed';
+
+/** What is gone for good, though it was sent as an issue, and what was sold, though it was sent as written off. */
+const lossAsSaid: Rule = (heard) => {
+  const { movement, card, stock, message, place, told } = heard;
   const isPerson = peopleNamed(message, stock.people ?? []).includes(place);
   const isDoer = isPerson && isSpokenAbout(stock.text, place);
-  const isOut = event_type === 'issued' || event_type === 'consumed';
-  // «Лида пролила 5 литров масла» as an issue to Лида, with the deed for its reason
-  const [deed] = trimText(movement.note).split(' ');
-  if (
-    isOut &&
-    isDoer &&
-    told.length === 0 &&
-    (tellsOfDeed(deed) || says(deed, BURNT)) &&
-    listenExactly(stock.text)(deed).length > 0
-  )
-    return { ...turned(movement, 'written_off'), _to_confirm: true, _hint: UNCLEAR };
-  // «Лопнули, выкинула» as an issue to «Мусор»
-  // «Нина разбила 6 стаканов» names nobody who has got them.
-  const isReceived = isPerson && !isDoer;
-  if (told.length === 1 && direction === 'written_off' && isOut && !isReceived) {
-    return turned(movement, direction);
+  if (isOut(movement.event_type)) {
+    // «Лида пролила 5 литров масла» as an issue to Лида, with the deed for its reason
+    const [deed] = trimText(movement.note).split(' ');
+    const isDeed = (tellsOfDeed(deed) || says(deed, BURNT)) && listenExactly(stock.text)(deed).length > 0;
+    if (isDoer && told.length === 0 && isDeed)
+      return { ...turned(heard, 'written_off'), _to_confirm: true, _hint: UNCLEAR };
+    // «Лопнули, выкинула» as an issue to «Мусор», and «Нина разбила 6 стаканов» as one to Нина
+    const isLost = told.length === 1 && told[0] === 'written_off' && (!isPerson || isDoer);
+    return isLost ? turned(heard, 'written_off') : null;
   }
+  if (movement.event_type !== 'written_off') return null;
   // «Продали 3 куклы»
-  if (event_type === 'written_off' && told.length === 1 && direction === 'issued' && hasEarned(stock.text))
-    return turned(movement, direction);
-  if (event_type === 'written_off') {
-    const { note } = placesOf('written_off', card, movement, stock);
-    return note ? { ...movement, note } : movement;
-  }
-  const hasHappened = tellsOfDeed(`${stock.earlier} ${stock.text}`);
-  // What has left is not on its shelf any more.
-  const lacksTarget =
-    (event_type === 'issued' || event_type === 'consumed') &&
-    (!trimText(movement.target_location) || shelf?.id === card.section_id);
-  if (!lacksTarget) return movement;
-  const { target_location } = placesOf('issued', card, { ...movement, target_location: undefined }, stock);
-  // Who has got it is worth a look, unless it was used up.
-  const isOpen = target_location === USED && event_type === 'issued' && ((told.length > 0 && !goesOn) || !hasHappened);
-  // «Пять гуппи сдохли» as an issue with that note
-  if (says(movement.note, ONLY_HAPPENED)) return { ...movement, target_location, _to_confirm: true, _hint: UNCLEAR };
-  return { ...movement, target_location, ...(isOpen && { _to_confirm: true }) };
+  if (told.length === 1 && told[0] === 'issued' && hasEarned(stock.text)) return turned(heard, 'issued');
+  const { note } = placesOf('written_off', card, movement, stock);
+  return note ? { ...movement, note } : movement;
+};
 
-  function turned({ source_location: _, target_location: __, ...others }: ActionPayload, type: Direction) {
-    return { ...others, event_type: type, ...placesOf(type, card as (typeof stock.assets)[number], movement, stock) };
-  }
-}
+/** What has left is not on its shelf any more. */
+const issueAsSaid: Rule = ({ movement, card, stock, shelf, told, goesOn }) => {
+  const { event_type, target_location: given, note } = movement;
+  if (!isOut(event_type) || (trimText(given) && shelf?.id !== card.section_id)) return null;
+  const { target_location } = placesOf('issued', card, { ...movement, target_location: undefined }, stock);
+  // «Пять гуппи сдохли» as an issue with that note
+  if (says(note, ONLY_HAPPENED)) return { ...movement, target_location, _to_confirm: true, _hint: UNCLEAR };
+  // Who has got it is worth a look, unless it was used up.
+  const isTold = (told.length > 0 && !goesOn) || !tellsOfDeed(`${stock.earlier} ${stock.text}`);
+  const isOpen = target_location === USED && event_type === 'issued' && isTold;
+  return { ...movement, target_location, ...(isOpen && { _to_confirm: true }) };
+};
+
+const RULES: readonly Rule[] = [
+  transferAsSaid,
+  returnAsSaid,
+  swappedAsSaid,
+  carriedAsSaid,
+  receiptAsSaid,
+  oppositeAsSaid,
+  lossAsSaid,
+  issueAsSaid,
+];
