@@ -115,7 +115,9 @@ export function pairUp(olds: readonly Clause[], news: readonly Clause[], order: 
     const same = alike.find(({ line }) => line === before?.line) ?? alike[0];
     // Of as many values as before each has its place.
     const inPlace = news.length === olds.length ? near.find((old) => old === olds[at]) : undefined;
-    pair(fresh, same ?? (isValue ? (ofOldValue(fresh, near, news, order) ?? inPlace) : undefined));
+    // «До 50 кубов 6000» is added to «до 30 кубов 4500».
+    const isOwnLine = !beside && order.adds && !order.changes;
+    pair(fresh, same ?? (isValue && !isOwnLine ? (ofOldValue(fresh, near, news, order) ?? inPlace) : undefined));
     before = pairs.get(fresh) ?? before;
   }
   const isWhole = repeats(olds, pairs);

@@ -22,6 +22,7 @@ const TEXTS: Record<string, PresentText> = {
   shifts: { name: 'Смены', held: { content: '<p>Рита: пн, вт.</p><p>Лев: ср, сб.</p>' } },
   services: { name: 'Услуги', held: { content: '<p>Удаление пятен — 400 руб.</p><p>Отмена — 300 руб.</p>' } },
   fees: { name: 'Расценки', held: { content: '<p>Водосток — 650 руб. за метр.</p><p>Труба — 550 руб. за метр.</p>' } },
+  delay: { name: 'Отсрочка', held: { content: '<p>На 30 дней 4500 руб.</p>' } },
   feeding: { name: 'Кормления', held: { content: '<p>6:00, 9:00, 15:00.</p>' } },
   radio: { name: 'Реклама', held: { content: '<p>Ролик 30 секунд 1500 рублей.</p>' } },
   tyres: { name: 'Шины', held: { description: 'Размер 215/75 R16, 2024 год' } },
@@ -116,6 +117,12 @@ test.each<[said: string, id: string, given: string, written: string]>([
     'rules',
     'На лёд нельзя.\nСпасибо!',
     `${TEXTS.rules.held.content}<p>На лёд нельзя.</p><p>Спасибо!</p>`,
+  ],
+  [
+    'Добавь строчку: отсрочка на 50 дней 6000 руб.',
+    'delay',
+    'На 50 дней 6000 руб.',
+    '<p>На 30 дней 4500 руб.</p><p>На 50 дней 6000 руб.</p>',
   ],
   ['Сократи письмо', 'letter', '```html\n<p>Ждём вас 15 января.</p>\n```', '<p>Ждём вас 15 января.</p>'],
 ])('«%s» changes only that in a document', (said, id, content, written) => {

@@ -114,6 +114,9 @@ function accountMoved(action: ProposedAction, booked: Asset, known: Told): Propo
   if (['transferred', 'written_off'].includes(String(payload.event_type))) {
     return moved(action, { ...payload, event_type: leavesAccount(money, booked) === false ? 'received' : 'consumed' });
   }
+  // «На Мира наторговали 9200, в кассу там» by another till's number, with the right one as the place
+  const own = comesIn ? target : source;
+  if (own && own !== booked) return accountMoved(moved(action, { ...payload, asset_id: own.id }), own, known);
   // «Взяла из кассы 500 на такси, 200 вернула»
   const isTurned = (known.booked ?? []).some(
     (other) => other.payload.asset_id === booked.id && (other.payload.event_type === 'received') !== comesIn,
@@ -126,8 +129,8 @@ function accountMoved(action: ProposedAction, booked: Asset, known: Told): Propo
   const haveCome = new Set(goods.map((other) => other.payload.event_type === 'received'));
   const opposite = haveCome.size === 1 ? haveCome.has(true) : undefined;
   // «Две лампы ушло, 1200 взял наличкой»: what is said of the goods says nothing of the money.
-  const own = text.split(BORDER).filter((part) => amountsIn(part).includes(Number(payload.quantity_change)));
-  const ofMoney = own.length > 0 ? wasSpent(own.join(''), known.people) : undefined;
+  const clauses = text.split(BORDER).filter((part) => amountsIn(part).includes(Number(payload.quantity_change)));
+  const ofMoney = clauses.length > 0 ? wasSpent(clauses.join(''), known.people) : undefined;
   const told = leavesAccount(money, booked) ?? ofMoney ?? opposite ?? wasPaid(text, known.people);
   const leaves = isTurned ? undefined : told;
   if (comesIn === leaves) {

@@ -2,6 +2,7 @@ import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { allMatches, russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import { unitOfWord } from '../../parser/stock/units.ts';
 import type { Place } from './accountPlaces.ts';
 import { BORDER } from './clauses.ts';
 import { listenTo } from './heard.ts';
@@ -78,7 +79,9 @@ export function sumsIn(said: string, assets: readonly Asset[], places: readonly 
     const isMoney = isPrice || says(behind, MONEY_BEHIND) || undefined;
     const thing = behind.match(THING)?.groups?.thing;
     const isCount =
-      number < SMALLEST_SUM ? !says(behind, PLACE_BEHIND) : (thing && !says(thing, NO_THING)) || namesGoods(thing);
+      number < SMALLEST_SUM
+        ? !says(behind, PLACE_BEHIND)
+        : (thing && (unitOfWord(thing) !== null || !says(thing, NO_THING))) || namesGoods(thing);
     if ((isCount && !isMoney) || says(before, DENIED)) return [];
     const count = readAmount(before.match(COUNTED_EACH)?.groups?.amount);
     const isEach = says(before, EACH_BEFORE);

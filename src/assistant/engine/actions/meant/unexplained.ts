@@ -101,9 +101,9 @@ const deedAsTask = ({ actions, text, people = [] }: Whole): boolean =>
     .some(({ payload }) => !saysWhen(text) || tellsItsEnd(text, { title: trimText(payload.title) }));
 
 /** «Выручка 9850 в кассе» with a task to check the till beside it */
-const taskBesideBooking = ({ actions, text, people = [] }: Whole): boolean =>
+const taskBesideBooking = ({ actions, text, earlier, people = [] }: Whole): boolean =>
   actions.some(({ type }) => type === MOVE) &&
-  actions.some(isNewTask) &&
+  actions.some((action) => isNewTask(action) && !saysAll(earlier, trimText(action.payload.title))) &&
   !says(text, ORDERS_TASK) &&
   !says(text, INFINITIVE) &&
   peopleGiven(text, people).length === 0;

@@ -59,9 +59,15 @@ export function kindsAsWell(
       tellingWords(itemStems(item))[0] === own[0],
   );
   const parts = text.split(BORDER).map((part) => wordsSaid(part, moved));
-  const named = (words: readonly string[], item: Asset) =>
-    tellingWords(itemStems(item)).filter((word) => words.includes(word) || listenTo(words.join(' '))(word).length > 0)
-      .length;
+  const named = (words: readonly string[], item: Asset) => {
+    const heard = listenTo(words.join(' '));
+    // «Пятьдесят восьмой шур» of «Shure SM58»
+    const isNumber = (word: string) =>
+      /^[a-z]{1,3}\d+$/.test(word) && words.some((one) => word.endsWith(parseInt(one, 10).toString()));
+    return tellingWords(itemStems(item)).filter(
+      (word) => words.includes(word) || heard(word).length > 0 || isNumber(word),
+    ).length;
+  };
   const isBest = (words: readonly string[]) => rivals.every((item) => named(words, item) < named(words, card));
   const [said] = parts.toSorted((one, other) => named(other, card) - named(one, card));
   const isNamed = named(said, card) > 0 && named(said, card) < own.length;
