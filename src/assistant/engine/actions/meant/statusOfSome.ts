@@ -28,8 +28,8 @@ export function statusOfSome({ payload, ...action }: ProposedAction, stock: Know
   const isTaken = Boolean(holder) || (AWAY.includes(status) && directions.includes('issued'));
   const isOne = held === 1 || saysOne(text, card) || (isTaken && !saysSeveral(text, card));
   const [amount = says(text, WHOLE) ? held : isOne ? 1 : 0] = amountsFor(text, [card], undefined);
-  // «Поставили на ворота один замок»
-  const isPart = status === 'in_use' && amount > 0 && amount < held;
+  // «Поставили на ворота один замок», but «цемент занят»
+  const isPart = status === 'in_use' && !saysCode(text, status) && amount > 0 && amount < held;
   const event_type = status === 'written_off' ? status : isTaken || isPart ? 'issued' : null;
   if (!event_type) {
     // «Пришла шерсть, 25 метров» as the status of the wool
