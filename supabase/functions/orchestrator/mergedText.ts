@@ -93,6 +93,9 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
   if (holdsAll && keepsForm(old, given)) return { text: given, isSure: true };
 
   const pairs = pairUp(olds, news, order);
+  const strays = changedUnsaid(pairs, order);
+  for (const [clause, own] of strays) clause.part.text = own.part.text;
+  if (strays.length > 0) return mergedText(old, writeLines(fresh), order);
   const found = new Set(pairs.values());
   const missing = olds.filter((clause) => !found.has(clause));
   const gone = takenOut(olds, missing, pairs, order);
@@ -125,6 +128,14 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
   for (const [at, line] of isNumbered ? numbered(text).entries() : [])
     line.mark = line.mark.replace(/^\d+/, `${at + 1}`);
   return { text: writeLines(text), isSure: isKept };
+}
+
+/** «Подкова теперь 600» with that price for the hook, too */
+function changedUnsaid(pairs: Pairs, { said }: TextOrder): [Clause, Clause][] {
+  const spoken = spokenIn(said);
+  const changed = [...pairs].filter(hasNewValue);
+  const told = changed.filter(([, old]) => spoken(old) > 0).flatMap(([{ values }]) => values);
+  return changed.filter(([{ values }, old]) => spoken(old) === 0 && values.every((value) => told.includes(value)));
 }
 
 /** «Старую цену удали, поставь 260» */

@@ -5,7 +5,7 @@ import type { UserClock } from '../parser/intentTypes.ts';
 import { momentOf, type WallTime, wallTimeAt, weekdayOf } from '../parser/localTime.ts';
 import { parseRussianDateTime } from '../parser/russianDate.ts';
 import { DAY_PHRASE, dayOf, WEEKDAY } from '../parser/russianDay.ts';
-import { timeOfDay, withSpokenHours } from '../parser/russianTime.ts';
+import { timeOfDay, timesNamed, withSpokenHours } from '../parser/russianTime.ts';
 
 const WRITTEN = /^(\d{4})-(\d{2})-(\d{2})(?:[T ](\d{1,2}):(\d{2})(?::\d{2}(?:\.\d+)?)? ?(Z|[+-]\d{2}:?\d{2})?)?$/i;
 
@@ -117,16 +117,12 @@ function saidDeadline(words: string, clock: UserClock): Written | null {
   return day && day !== 'none' && time !== 'impossible' ? { day, time } : null;
 }
 
-const EXACT = /\d{1,2}:\d{2}/g;
-
-/** «На семь вечера» as 07:00, and «без четверти три» as 15:15 */
+/** «На семь вечера» as 07:00, «без четверти три» as 15:15, and «в 7 утра» as 19:00 */
 function withSaidHour(written: Written, words: string): Written {
   const said = timeSaid(words);
   if (!written.time || written.zone || !said || said === 'impossible') return written;
-  const later = said.hour - written.time.hour;
-  const isClear = said.minute > 0 && words.match(EXACT)?.length === 1 && !says(words, BESIDE);
-  const isOther = later === 12 || (isClear && (later % 12 !== 0 || said.minute !== written.time.minute));
-  return isOther ? { ...written, time: said } : written;
+  const isClear = timesNamed(words) === 1 && !says(words, BESIDE);
+  return isClear || said.hour === written.time.hour + 12 ? { ...written, time: said } : written;
 }
 
 /** «До 20 числа», said in December, as the January that is long gone */

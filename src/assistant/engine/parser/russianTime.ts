@@ -52,6 +52,12 @@ export function timeOfDay(text: string, isByDay = false): Pick<WallTime, 'hour' 
   return hour > 23 || minute > 59 ? 'impossible' : { hour, minute };
 }
 
+/** How many times of the day a text names: «не в 14, а в 16» are two. */
+export function timesNamed(text: string): number {
+  const named = [...allMatches(text, TIME).filter((time) => !countsThings(time)), ...allMatches(text, BARE_TIME)];
+  return new Set(named.map(({ groups }) => `${groups?.hour}:${groups?.minute}`)).size;
+}
+
 /** The hours of the day and the days beside them; every other noun behind a bare number is what it counts. */
 const BESIDE_HOUR = '(?:час|утр|дня|вечер|ноч|сегодня|завтра|послезавтра|или\\>)';
 const COUNTED = russian`^ (?!${BESIDE_HOUR})(?:(?:числ|раз|человек|минут|этаж|школ|квартир|комнат|подъезд|кабинет|короб|пач|штук|банок|бутыл)[а-яё]{0,3}|[а-яё]{2,20}(?:ов|ев|ей|ам|ям|ах|ях))\>`;

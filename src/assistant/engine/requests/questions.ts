@@ -22,13 +22,6 @@ export const asksUser = (said: string | undefined): boolean =>
 
 const ASKED =
   '(?:(?:об?|в|на|за|со?|ко?|у|по|из|от|для|до) )?(?:что|чего|чему|чем|кто|кого|кому|кем|ком|как(?:ой|ая|ое|ие|ого|ую|их|им|ом)?|скольк[оа]|скок[оа]?|где|куда|откуда|когда|почему|зачем|ч(?:ей|ья|ье|ьи)|почем|(?:есть|хват[а-яё]{2,3}|оста[а-яё]{3,5}) ли)';
-/** «Посмотреть, сколько пропеллеров» as work for somebody: whoever has asked that waits for the answer. */
-export const isAnswering = (title: string): boolean =>
-  says(
-    title,
-    russian`^(?:(?:рас|под)?сказать|объяснить|напомнить|проверить|посмотреть|глянуть|посчитать|уточнить|узнать|выяснить|ответить|найти)\>`,
-  );
-
 const BEFORE = '(?:(?:а|и|ну|так|ой|слушай|пожалуйста),? ){0,3}';
 const TELL =
   '(?:(?:рас|под)?скажи|объясни|покажи|напомни|проверь|глянь|погляди|посмотри|посчитай|уточни)(?:те)?(?:-ка)?';
@@ -38,14 +31,17 @@ const ASKS = russian`^${BEFORE}(?:(?:${TELL}|интересно|хочу (?:по
 const ASKS_ABOUT = russian`^${BEFORE}(?:расскажи|подскажи|объясни|покажи)(?:те)?\>`;
 /** «Бензина сколько осталось», but neither «спиши сколько есть» nor «надо посмотреть сколько» */
 const ASKS_BEHIND = russian`^(?![а-яё]{2,12}(?:ши|жи|ай|уй|авь|те)\>|.{0,80}(?:ть|ти) )(?:[^ ,.:]{1,20} ){1,7}(?:скольк[оа]|скок[оа]?)\>`;
+const ASKS_OPINION = russian`\<как (?:ты |вы )?(?:думае|считае)(?:шь|те)\>`;
 /** «Напомни, что завтра собрание», «как освобожусь, напомни» */
 const TELLS_WHEN = russian`\<напомни(?:те)?(?: мне| нам)?,? (?:(?:когда|как) [а-яё]{2,20}(?:у|ю|усь|юсь)\>|что (?!.{0,60}л[аио]?\>).{0,60}(?:надо|нужно|${DAY_PHRASE}))`;
 /** «Когда Олег придёт, отдай ему ключи» */
 const WHEN_DONE = russian`^(?:как|когда|кто|что|где) [^?]{3,80}, (?!${TELL}(?: мне| нам)?[.!]?$)(?:то |пусть |[а-яё]{3,20}(?:[йиь]|[йиь]те)\>)`;
 /** «Можешь списать кабель?», «закроешь задачу?» */
 const ORDER_AS_QUESTION = russian`\<(?:с?мож(?:ешь|ете|но)|не могла бы|(?!помн|зна|(?:под)?скаж|напомн|дума)[а-яё]{3,20}[еи]шь)\>`;
+/** «В вопросы бригадиру добавь: где будет кран?» */
+const WRITES_DOWN = russian`\<(?:(?:за|в|до|при)пиши|добавь|внеси)(?:те)?\>[^?]{0,80}:`;
 
 /** Somebody asks, and orders nothing. */
 export const wantsAnswer = (text: string): boolean =>
-  (hasQuestionForm(text) || [ASKS, ASKS_ABOUT, ASKS_BEHIND].some((form) => says(text, form))) &&
-  ![ORDER_AS_QUESTION, TELLS_WHEN, WHEN_DONE].some((order) => says(text, order));
+  (hasQuestionForm(text) || [ASKS, ASKS_ABOUT, ASKS_BEHIND, ASKS_OPINION].some((form) => says(text, form))) &&
+  ![ORDER_AS_QUESTION, TELLS_WHEN, WHEN_DONE, WRITES_DOWN].some((order) => says(text, order));

@@ -155,12 +155,7 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, ...mean
     { title: 'Отложить вызов мастера' },
     ['UPDATE_TASK_DRAFT', { id: 'oven', status: 'blocked' }],
   ],
-  [
-    'Мастера пока не надо',
-    'CREATE_TASK_DRAFT',
-    { title: 'Отложить мастера' },
-    'Задача «Вызвать мастера к печи» уже есть.',
-  ],
+  ['Мастера пока не надо', 'CREATE_TASK_DRAFT', { title: 'Отложить мастера' }, 'ничего не записываю'],
   [
     'Мастера отмени',
     'CREATE_TASK_DRAFT',
@@ -771,7 +766,7 @@ test('a question sent as a task is looked up, and an errand stays one', () => {
 test.each([
   ['Пекарям в рецепт хлеба: соль морская', 'REMEMBER_FACT', { title: 'Соль морская' }, INTO_RECIPE],
   ['Рецепт хлеба исправь, соли 12 г', 'CREATE_TASK_DRAFT', { title: 'Исправить рецепт хлеба' }, INTO_RECIPE],
-  ['Не, мастера не удаляй', 'ARCHIVE_TASKS_BATCH', { ids: ['oven'] }, 'Хорошо, ничего не удаляю.'],
+  ['Не, мастера не удаляй', 'ARCHIVE_TASKS_BATCH', { ids: ['oven'] }, 'Хорошо, ничего не записываю.'],
   ['Вере исправить рецепт хлеба', 'CREATE_TASK_DRAFT', { title: 'Исправить рецепт хлеба' }, null],
   ['Имей в виду, Вера по средам учится', 'REMEMBER_FACT', { title: 'Вера по средам учится' }, null],
   ['Добавь задачу', 'CREATE_TASK_DRAFT', { title: 'Новая задача' }, 'Что нужно сделать?'],

@@ -1,4 +1,5 @@
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { NOTHING_WRITTEN } from '../../parser/conversation.ts';
 import { isRecordingAction } from '../actionTypes.ts';
 import { actionsOf, isDoubt, takeHints, toConfirm } from './doubt.ts';
 import { fieldsAsSaid } from './fieldsAsSaid.ts';
@@ -8,6 +9,7 @@ import { hear, type KnownRecords, namedGoods } from './knownRecords.ts';
 import { leftOut } from './leftOut.ts';
 import { withTransfer } from './moneyCalls.ts';
 import { onlyAsked } from './onlyAsked.ts';
+import { ordersNothing } from './ordersNothing.ts';
 import { readNumbers } from './readNumbers.ts';
 import { asStepOrComment } from './stepOrComment.ts';
 import { taskAsSaid, wholeAnswer } from './taskAsSaid.ts';
@@ -31,6 +33,10 @@ export interface Meant {
  */
 export function asMeant(given: readonly ProposedAction[], known: KnownRecords): Meant {
   const { assets, hasPictures } = known;
+  if (given.some(changesRecords) && ordersNothing(known.text, known.people)) {
+    const others = given.filter((action) => !changesRecords(action));
+    return { actions: others, question: NOTHING_WRITTEN, hints: [ONLY_TOLD], isShort: false };
+  }
   const sent = withHandovers(given, known);
   const { text, takenBack } = readNumbers(known.text, namedGoods(sent, assets));
   const records = { ...known, text };
@@ -62,6 +68,12 @@ export function asMeant(given: readonly ProposedAction[], known: KnownRecords): 
     hints: [...doubts.flatMap(({ hint }) => hint ?? []), ...hints, ...[rest?.hint ?? unclear ?? []].flat()],
   };
 }
+
+const ONLY_TOLD = 'человек ничего не поручает: это условие, пожелание или отказ. Ответь словами, без вызовов';
+
+/** «Виноград не обрежем» is worth a comment. */
+const changesRecords = (action: ProposedAction): boolean =>
+  isRecordingAction(action) && action.type !== 'ADD_TASK_COMMENT';
 
 const shownFirst = (action: ProposedAction): ProposedAction => (isRecordingAction(action) ? toConfirm(action) : action);
 

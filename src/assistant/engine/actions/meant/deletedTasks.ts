@@ -14,8 +14,6 @@ import { hasSameRoot, tellsItsEnd, wordsOf } from './sameWork.ts';
 import { saysWhen } from './withoutUnsaid.ts';
 
 export const DELETES = russian`\<(?:удал|убер|убра|убир|снес|снос|сотр|стер|вычерк|очист|архив|в корзину|отмен|выки|исключ|обнул|не (?:нуж(?:е)?н|надо|актуальн))`;
-/** «Не, не удаляй, поставь на завтра» */
-const KEEP = russian`\<не (?:удаля|убира|стира|трога)(?:й|йте|ть)\>`;
 
 /** «Отчётность сдал» deletes nothing, and «удали задачу про шторы» only that one: a small model sends `all` for either. */
 export function deletedAsSaid(action: ProposedAction, records: KnownRecords): Outcome {
@@ -25,7 +23,6 @@ export function deletedAsSaid(action: ProposedAction, records: KnownRecords): Ou
   const chosen = tasks.filter(({ id }) => ids.includes(id));
   if (chosen.length > 0 && chosen.every((task) => isEnded(task, records)))
     return chosen.map(({ id }) => ({ ...action, type: 'UPDATE_TASK_DRAFT', payload: { id, status: 'done' } }));
-  if (says(text, KEEP)) return { ask: 'Хорошо, ничего не удаляю.', hint: 'человек просит этого не удалять' };
   if (!says(`${earlier} ${text}`, DELETES))
     return { ask: '', hint: 'человек не просил удалять: готовую задачу закрывает UPDATE_TASK_DRAFT, status done' };
   if (ids.length > 0) return [{ ...action, payload: named }];

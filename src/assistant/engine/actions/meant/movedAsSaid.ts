@@ -1,5 +1,5 @@
-import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { NOTHING_WRITTEN } from '../../parser/conversation.ts';
 import { betweenShelves, shelfOfAll } from './betweenShelves.ts';
 import { isDoubt, type Outcome } from './doubt.ts';
 import type { HeardRecords } from './knownRecords.ts';
@@ -10,15 +10,11 @@ import { isDenied, MOVE, onlyStays } from './spokenMovement.ts';
 import { taskInsteadOf } from './taskOrMovement.ts';
 import { uncounted } from './withoutNumber.ts';
 
-/** «Маркеры не списывай, они ещё пишут» */
-const FORBIDS = russian`\<не (?:списыва|выдава|отдава|записыва|проводи|оформля|принима)(?:й|йте|те)?\>`;
-
 /** Goods and money that have moved, by the words that tell of them; `message` is all that was said. */
 export function movedAsSaid(action: ProposedAction, stock: HeardRecords, message: string): Outcome {
   const { text, assets } = stock;
   const { asset_id, quantity_change } = action.payload;
-  if (says(text, FORBIDS) || (quantity_change && isDenied(text)))
-    return { ask: 'Хорошо, ничего не записываю.', hint: 'этого не было, или человек просит этого не делать' };
+  if (quantity_change && isDenied(text)) return { ask: NOTHING_WRITTEN, hint: 'этого не было' };
   const card = assets.find(({ id, kind }) => id === asset_id && kind === 'goods');
   // «Дальше» leaves the numbers where they were said.
   const isHeard = amountsIn(stock.earlier).includes(Number(quantity_change));

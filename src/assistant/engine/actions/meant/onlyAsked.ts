@@ -1,8 +1,6 @@
-import { trimText } from '../../../../core/text/normalizeText.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
-import { isAnswering, isQuestion, wantsAnswer } from '../../requests/questions.ts';
+import { isQuestion, wantsAnswer } from '../../requests/questions.ts';
 import { isRecordingAction } from '../actionTypes.ts';
-import { guessed } from './doubt.ts';
 import { recordsHeard } from './heard.ts';
 import type { KnownRecords } from './knownRecords.ts';
 
@@ -10,12 +8,9 @@ const ONLY_ASKED = 'человек спрашивает, а не поручае�
 
 /** «А моцареллу мы списывали?» wants an answer, and neither a new record nor the screen that may hold one. */
 export function onlyAsked(action: ProposedAction, records: KnownRecords): ProposedAction {
-  const { text } = records;
   const hinted = (meant: ProposedAction) => ({ ...meant, payload: { ...meant.payload, _hint: ONLY_ASKED } });
-  if (action.type === 'OPEN_APP_VIEW' && isQuestion(text)) return hinted(action);
-  if (!wantsAnswer(text) || !isRecordingAction(action)) return action;
-  const isWork = action.type !== 'CREATE_TASK_DRAFT' || !isAnswering(trimText(action.payload.title));
-  return isWork ? guessed(action, ONLY_ASKED) : hinted(lookUp(records));
+  if (action.type === 'OPEN_APP_VIEW' && isQuestion(records.text)) return hinted(action);
+  return wantsAnswer(records.text) && isRecordingAction(action) ? hinted(lookUp(records)) : action;
 }
 
 /** What the records say of the one that the question names best. */

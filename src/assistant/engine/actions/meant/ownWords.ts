@@ -74,7 +74,7 @@ function saysMore({ text, written, people = [] }: Whole): boolean {
 
 const AS_MANY = russian`\<(?:столько же|тоже|также)\>`;
 
-/** «20 чебуреков привезли» as 20 of them and 20 roubles that were paid: one number counts one thing. */
+/** «20 чебуреков привезли» as 20 of them and 20 roubles that were paid, «900 на батарейки и лампочки» as 900 for each: one number counts one thing. */
 export function numberTwice({ actions, assets, text }: Whole): boolean {
   if (says(numeralsToDigits(text), EACH) || says(text, AS_MANY)) return false;
   const booked = actions.flatMap(({ payload }) => {
@@ -82,10 +82,11 @@ export function numberTwice({ actions, assets, text }: Whole): boolean {
     const amount = Number(payload.quantity_change ?? payload.quantity);
     // What was borrowed is owed as well.
     const isOwed = payload.asset_kind === 'debt' || (item && isDebt(item));
-    return amount > 1 && !isOwed ? { amount, name: item?.name ?? trimText(payload.name) } : [];
+    const isGoods = !item || !isMoneyAccount(item);
+    return amount > 1 && !isOwed ? { amount, thing: isGoods ? (item?.name ?? trimText(payload.name)) : payload } : [];
   });
   return booked.some(({ amount }) => {
-    const counted = new Set(booked.filter((one) => one.amount === amount).map(({ name }) => name));
+    const counted = new Set(booked.filter((one) => one.amount === amount).map(({ thing }) => thing));
     const times = timesSaid(amount, text);
     return times > 0 && counted.size > times;
   });

@@ -50,6 +50,9 @@ export const withoutPeople = (part: string, people: readonly string[], text = pa
   part.replace(WORD, (word) => (peopleNamed(word, people, text).length > 0 ? '' : word));
 
 const FIRST_NAMES = [...new Set(SHORT_FORMS.map(([, name]) => name))];
+/** «Оля», whoever she is */
+export const isFirstName = (word: string): boolean =>
+  /^[А-ЯЁ]/.test(word) && peopleCalled(word, FIRST_NAMES, itself).length > 0;
 
 /**
  * What a message says of things: «Света взяла лампочку» wants no «светодиодная» one. Where a thing is called after
@@ -57,8 +60,7 @@ const FIRST_NAMES = [...new Set(SHORT_FORMS.map(([, name]) => name))];
  */
 export function wordsOfThings(text: string, people: readonly string[], things: readonly { name: string }[]): string {
   const called = listenForPeople(text, people);
-  const isName = (word: string) => /^[А-ЯЁ]/.test(word) && peopleCalled(word, FIRST_NAMES, itself).length > 0;
-  const isPerson = (word: string) => isName(word) || called(word).length > 0;
+  const isPerson = (word: string) => isFirstName(word) || called(word).length > 0;
   const isThing = (word: string) => things.some(({ name }) => listenExactly(word)(name).length > 0);
   return text.replace(/[А-ЯЁа-яё]{2,20}/g, (word) => (isPerson(word) && !isThing(word) ? '' : word));
 }

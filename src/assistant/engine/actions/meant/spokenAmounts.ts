@@ -97,4 +97,4 @@ export const withoutName = (text: string, name: string): string =>
     .filter((word) => !names(word, name))
     .join(' ');
 
-export const EACH = russian`\<по ${AMOUNT}`;
+export const EACH = russian`\<по (?:[а-яё]{3,20} )?${AMOUNT}`;

@@ -1,9 +1,14 @@
+import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { isWholeDay } from '../../../../core/time/dueDates.ts';
 import { readDue } from '../../orchestrator/readDue.ts';
 import { changedFields } from '../../orchestrator/readFields.ts';
 import { speaksOfRepeat } from '../../orchestrator/readRepeat.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { momentOf, wallTimeAt } from '../../parser/localTime.ts';
+import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { HANDS_OVER, isIn } from './crewAsSaid.ts';
 import { guessed } from './doubt.ts';
 import { listenExactly } from './heard.ts';
@@ -11,6 +16,7 @@ import type { KnownRecords, KnownTask } from './knownRecords.ts';
 import { movedDay } from './movedDay.ts';
 import { isNamedAs, namesIn } from './peopleNamed.ts';
 import { hasSameRoot, NOT, ordersOther, tellsItsEnd, wordsOf } from './sameWork.ts';
+import { withoutName } from './spokenAmounts.ts';
 import { stepsNamed } from './stepsNamed.ts';
 import { listenToTitles } from './titlesHeard.ts';
 import { CLOSES, leftOfTask } from './wholeTask.ts';
@@ -52,10 +58,10 @@ export const wholeAnswer = (proposed: readonly ProposedAction[], { assets, tasks
     type === 'ADD_TASK_COMMENT' ? [] : [payload.id ?? payload.entity_id],
   ),
   told: proposed
-    .flatMap(({ payload: { id, asset_id, content, description, note, title } }) => [
-      assets.find((item) => item.id === (asset_id ?? id))?.name,
+    .flatMap(({ payload: { id, asset_id, content, description, title } }) => [
+      assets.find((item) => item.id === asset_id && isMoneyAccount(item))?.name,
       tasks.find((task) => task.id === id)?.title,
-      ...[content, description, note, title].map(trimText),
+      ...[content, description, title].map(trimText),
     ])
     .join(' '),
   isOnlyCall: proposed.length === 1,
@@ -130,15 +136,36 @@ const endAsSaid: Rule = (action, { text, earlier, people = [], task, whole }) =>
   return left || (isEnd && due_date) ? guessed(action, left ?? ENDED_OR_MOVED) : null;
 };
 
-/** «На день раньше» as a later day */
-const dayAsSaid: Rule = (action, { text, heard = text, task }) => {
+const ANY_DAY = russian`\<(?:${DAY_PHRASE}|\d{1,2}(?:-?го)? числ|выходн)`;
+/** «На день раньше» as a later day, and «начнём в 18:00» as today */
+const dayAsSaid: Rule = (action, { text, heard = text, task, timeZone }) => {
   const { due_date } = action.payload;
   if (!due_date) return null;
   if (!saysWhen(heard) && !speaksOfRepeat(heard)) return guessed(action, 'срок не называли');
-  const day = task.due_date ? movedDay(text, task.title, task.due_date) : null;
-  // An hour that was said holds.
-  return day ? { ...action, payload: { ...action.payload, due_date: day + String(due_date).slice(day.length) } } : null;
+  const now = task.due_date;
+  const day =
+    now &&
+    (movedDay(text, task.title, now) ??
+      (says(numeralsToDigits(withoutName(text, task.title)), ANY_DAY) ? null : dayOf(now, timeZone)));
+  return day ? { ...action, payload: { ...action.payload, due_date: onDay(String(due_date), day, timeZone) } } : null;
 };
+
+/** A whole day stands there as its midnight in UTC. */
+function dayOf(due: string, timeZone?: string): string {
+  if (isWholeDay(due)) return due.slice(0, 10);
+  const { year, month, day } = wallTimeAt(new Date(due), timeZone);
+  return new Date(Date.UTC(year, month, day)).toISOString().slice(0, 10);
+}
+
+/** An hour that was said holds. */
+function onDay(due: string, day: string, timeZone?: string): string {
+  if (due.length <= day.length) return day;
+  const [year, month, date] = day.split('-').map(Number);
+  return momentOf(
+    { ...wallTimeAt(new Date(due), timeZone), year, month: month - 1, day: date },
+    timeZone,
+  ).toISOString();
+}
 
 /** «Подарок Матвею до пятницы» names him as the title does, and gives him nothing. */
 function withoutNamesake(action: ProposedAction, { title, assignee_name: now }: KnownTask, text: string) {

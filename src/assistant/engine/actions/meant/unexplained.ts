@@ -1,3 +1,4 @@
+import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { changedFields } from '../../orchestrator/readFields.ts';
@@ -7,16 +8,17 @@ import { inUnitOf } from '../../parser/stock/inUnitOf.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../actionTypes.ts';
 import { BORDER } from './clauses.ts';
-import { saysAll } from './heard.ts';
+import { listenTo, saysAll } from './heard.ts';
 import type { KnownRecords, KnownTask } from './knownRecords.ts';
 import { isMadeUp, NOT_WRITTEN } from './leftOut.ts';
 import { saidMore } from './moreOfTheSame.ts';
 import { numberTwice, unnamedBeside } from './ownWords.ts';
-import { isGivenTo, peopleGiven, peopleNamed, withoutPeople } from './peopleNamed.ts';
-import { INFINITIVE, tellsItsEnd } from './sameWork.ts';
+import { isGivenTo, isMentioned, namesIn, peopleGiven, peopleNamed, withoutPeople } from './peopleNamed.ts';
+import { hasSameRoot, INFINITIVE, tellsItsEnd, wordsOf } from './sameWork.ts';
 import { amountsFor, amountsIn, saidAmounts } from './spokenAmounts.ts';
 import { isRecounted, MOVE, RETURNED, saidDirections, tellsOfDeed, withoutBalances } from './spokenMovement.ts';
 import { ONLY_PART } from './statusOfSome.ts';
+import { CLOSES, READY } from './wholeTask.ts';
 import { owes } from './whoPays.ts';
 import { saysWhen } from './withoutUnsaid.ts';
 
@@ -108,6 +110,18 @@ const taskBesideBooking = ({ actions, text, earlier, people = [] }: Whole): bool
   !says(text, INFINITIVE) &&
   peopleGiven(text, people).length === 0;
 
+/** «Пресс опять скрипит, дотянем» as a task to repair it: neither the work nor anybody who does it was named. */
+const unaskedWork = ({ actions, text, heard = text, people = [] }: Whole): boolean =>
+  actions.filter(isNewTask).some(({ payload }) => {
+    const [verb] = wordsOf(trimText(payload.title));
+    return (
+      says(trimText(payload.title).split(' ')[0], INFINITIVE) && !wordsOf(heard).some((word) => hasSameRoot(word, verb))
+    );
+  }) &&
+  !says(text, ORDERS_TASK) &&
+  !says(text, INFINITIVE) &&
+  peopleGiven(text, people).length === 0;
+
 const CHANGES = russian`\<(?:перенеси|исправь|поправь|удали|переименуй|сдвинь)(?:те)?\>|\<не [а-яё]{2,20},? а [а-яё]{2,20} (?:сдела|пойд|поед|буд)`;
 const changeAsNew = ({ actions: [action, ...others], text }: Whole): boolean =>
   others.length === 0 && /^CREATE_(?:TASK|ASSET)_/.test(action.type) && says(text, CHANGES);
@@ -130,6 +144,29 @@ const IS_WORK = russian`\<(?:задач|пусть|вместо|каждый|к�
 const orderAsFact = ({ actions, text }: Whole): boolean =>
   actions.some(({ type }) => type === 'REMEMBER_FACT') && (says(text, IS_WORK) || owes(text));
 
+const PERSON = ['assignee_name', 'assignee_names', 'target_location', 'source_location'];
+/** «Петрович взял баллон» as an issue to Пётр */
+const otherPerson = ({ actions, text, heard = text, tasks, people = [], speaker }: Whole): boolean =>
+  actions.some(({ payload }) => {
+    const now = namesIn(tasks.find(({ id }) => id === payload.id)?.assignee_name);
+    const isOther = (name: string) => people.includes(name) && name !== speaker && !now.includes(name);
+    return PERSON.flatMap((field) => namesIn(payload[field])).some(
+      (name) => isOther(name) && !isMentioned(heard, name),
+    );
+  });
+
+/** «Взял 2 литра масла на Урал» as the end of the oil change, too: what has moved was counted there, and nothing was done. */
+const endBesideBooking = ({ actions, text, tasks, assets }: Whole): boolean =>
+  actions.some(({ payload: { id, status } }) => {
+    const task = status === 'done' && tasks.find((one) => one.id === id);
+    const clauses = text.split(BORDER).filter((clause) => task && listenTo(clause)(task.title).length > 0);
+    const isMoved = ({ type, payload }: ProposedAction) =>
+      type === MOVE &&
+      !isMoneyAccount(assets.find((item) => item.id === payload.asset_id)) &&
+      clauses.some((clause) => amountsIn(clause).includes(Number(payload.quantity_change)));
+    return task && actions.some(isMoved) && !says(text, READY) && !says(text, CLOSES) && !tellsItsEnd(text, task);
+  });
+
 const STEPS = russian`\<(?:пункт|шаг)`;
 const ALL_STEPS = russian`\<(?:пункты|шаги|все)\>`;
 /** «Пенопласт купили, отметь пункт» as the end of all the work */
@@ -142,6 +179,9 @@ const MISREAD: readonly [isIt: (whole: Whole) => boolean, hint: string][] = [
   [repeatsTask, 'такая задача уже есть: измени её, UPDATE_TASK_DRAFT'],
   [deedAsTask, 'это уже сделано: запиши движение или закрой задачу, которая есть'],
   [taskBesideBooking, 'нового дела человек не поручал'],
+  [unaskedWork, 'этого дела человек не поручал'],
+  [endBesideBooking, 'человек не говорит, что эта задача сделана'],
+  [otherPerson, 'этого человека не называли'],
   [changeAsNew, 'человек просит изменить то, что есть, а не завести новое'],
   [correctionAsNew, 'человек поправляет прошлое: измени ту запись, а не добавляй новую'],
   [deedAsNote, 'что взяли, отдали или привезли — это движение, CREATE_INVENTORY_EVENT_DRAFT'],

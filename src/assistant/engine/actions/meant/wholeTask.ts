@@ -3,7 +3,7 @@ import { numeralsToDigits, ordinalOf } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { unitOfWord } from '../../parser/stock/units.ts';
 import { listenTo } from './heard.ts';
-import { peopleNamed } from './peopleNamed.ts';
+import { isFirstName, peopleNamed } from './peopleNamed.ts';
 import { hasSameRoot, tellsItsEnd, wordsOf } from './sameWork.ts';
 import { listenToTitles } from './titlesHeard.ts';
 import { withoutWhen } from './workInTitle.ts';
@@ -42,6 +42,7 @@ function wordsBeside(text: string, names: string, people: readonly string[]): st
         unitOfWord(word) === null &&
         heard(word).length === 0 &&
         (ordinalOf(word) === null || isTitled(word).length === 0) &&
+        !isFirstName(word) &&
         peopleNamed(word, people, text).length === 0,
     );
 }
@@ -71,8 +72,8 @@ export function leftOfTask(
   if (says(text, CLOSES)) return null;
   if (!about && !says(text, READY) && !tellsItsEnd(`${earlier} ${text}`, { title }))
     return 'человек не говорит, что это сделано';
-  const later = clauses.find((clause) => says(clause, LATER));
-  if (later && isOnlyCall) return `задача «${title}» ещё не закончена: «${later}»`;
+  const later = clauses.find((clause) => says(clause, LATER) && (isOnlyCall || heard(clause).length > 0));
+  if (later) return `задача «${title}» ещё не закончена: «${later}»`;
   const [work, ...things] = wordsOf(title);
   // «Сбор» and «Собрать», «фотки» and «фото»
   const isOfTitle = (word: string) =>
