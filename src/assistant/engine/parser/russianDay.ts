@@ -34,7 +34,7 @@ const NEXT_WEEK_PHRASE = '(?:на )?(?:следующей|будущей) нед
 const NEXT_WEEK = russian`${NEXT_WEEK_PHRASE}`;
 
 /** A piece for `russian` patterns: «завтра», «до пятницы», «к 5 марта», «через 3 дня». */
-export const DAY_PHRASE = String.raw`(?:${NEXT_WEEK_PHRASE} )?(?:(?:на|до|ко?|во?) )?(?:послезавтра|завтра(?!к)|сегодня|конца дня|вечера?|${WEEKDAY_STEMS.join('|')}|\d{1,2}\.\d{1,2}(?:\.\d{4})?|\d{1,2} (?:${MONTHS.join('|')})\>(?: \d{4})?)[а-яё]{0,3}(?: ${NEXT_WEEK_PHRASE})?(?: (?:утром|дн[её]м|вечером))?|(?:через|на) (?:\d{1,3} ?)?(?:полчаса|дн|день|недел|час|минут)[а-яё]{0,3}`;
+export const DAY_PHRASE = String.raw`(?:${NEXT_WEEK_PHRASE} )?(?:(?:на|до|ко?|во?) )?(?:послезавтра|завтра(?!к)|сегодня|конца дня|вечера?|${WEEKDAY_STEMS.join('|')}|\d{1,2}\.\d{1,2}(?:\.\d{4})?|\d{1,2} (?:${MONTHS.join('|')})\>(?: \d{4})?)[а-яё]{0,3}(?: ${NEXT_WEEK_PHRASE})?(?: (?:утром|дн[её]м|вечером))?|(?:через|на) (?:\d{1,3} ?)?(?:полчаса|дн|день|сут|недел|час|минут)[а-яё]{0,3}`;
 
 /** The day a text names, "none" when it names none, null for one that the calendar lacks. */
 export function dayOf(text: string, today: WallTime): WallTime | 'none' | null {

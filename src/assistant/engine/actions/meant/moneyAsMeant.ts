@@ -23,7 +23,7 @@ import {
 } from './moneyCalls.ts';
 import { amountsIn } from './spokenAmounts.ts';
 import { accountMeant, spokenMoney } from './spokenMoney.ts';
-import { MOVE, tellsOfDeed } from './spokenMovement.ts';
+import { MOVE } from './spokenMovement.ts';
 import { isStillToCome, stillToCome } from './stillToCome.ts';
 import { hasBorrowed, PAID, raisesDebt, wasPaid, wasSpent } from './whoPays.ts';
 
@@ -144,7 +144,7 @@ function accountMoved(action: ProposedAction, booked: Asset, known: Told): Propo
   const owed = comesIn ? undefined : debtPaid(known, payload.target_location ?? (counterparty || comment));
   // «Марине зарплату»: the model itself says that it is for something else.
   const reasons = (`${category} ${comment}`.match(/[а-яё]{3,}/gi) ?? []).filter(
-    (word) => !says(word, REPAYMENT) && !tellsOfDeed(word),
+    (word) => !says(word, REPAYMENT) && !says(word, PAID),
   );
   const isForThat = owed && (says(text, OWED) || reasons.every((word) => isNamed(word)(owed.name)));
   return isForThat ? payment(action, owed, booked, known) : action;

@@ -6,7 +6,7 @@ import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTy
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { unitOfWord } from '../../parser/stock/units.ts';
 import { listenExactly, listenTo } from './heard.ts';
-import type { KnownStock } from './knownRecords.ts';
+import type { HeardRecords, KnownStock } from './knownRecords.ts';
 import { BROUGHT_BACK } from './movementPutRight.ts';
 import { isSpokenAbout, peopleNamed } from './peopleNamed.ts';
 import { outsidePlace, placesOf, USED } from './places.ts';
@@ -78,7 +78,7 @@ interface Heard {
  */
 export function movementAsSaid(
   movement: ActionPayload,
-  stock: KnownStock,
+  stock: KnownStock & Pick<HeardRecords, 'booked'>,
   isOneWay: boolean,
   message = stock.text,
 ): ActionPayload {
@@ -89,7 +89,7 @@ export function movementAsSaid(
     ...{ movement, card, stock, message, isOneWay, goesOn },
     place: outsidePlace(movement, stock),
     shelf: findSection(stock.sections, trimText(movement.target_location)),
-    told: waysTold(stock.text, goesOn ? stock.earlier : stock.text),
+    told: isPaidFor(stock) ? ['issued'] : waysTold(stock.text, goesOn ? stock.earlier : stock.text),
   };
   for (const rule of RULES) {
     const said = rule(heard);
@@ -97,6 +97,14 @@ export function movementAsSaid(
   }
   return movement;
 }
+
+/** «Палатку купили, 18500 положила в кассу»: somebody has paid us for it. */
+const isPaidFor = ({ text, assets, booked = [] }: KnownStock & Pick<HeardRecords, 'booked'>): boolean =>
+  says(text, BOUGHT) &&
+  booked.some(
+    ({ payload: { event_type, asset_id } }) =>
+      isIncoming(event_type) && assets.some((item) => item.id === asset_id && item.kind === 'account'),
+  );
 
 type Rule = (heard: Heard) => ActionPayload | null;
 

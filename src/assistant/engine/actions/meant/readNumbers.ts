@@ -65,7 +65,9 @@ function corrected(said: string, names: readonly string[]): { text: string; wron
     const between = text.slice(end, right.from);
     const [behind] = text.slice(right.end).split(/[,.;:!?…–—]/, 1);
     const isFar = Math.max(wrong / right.amount, right.amount / wrong) > FARTHEST;
-    const thing = isFar ? null : thingCorrected(between, behind, names);
+    // «Две пачки по 24, то есть 48»
+    const isProduct = at > 0 && numbers[at - 1].amount * wrong === right.amount;
+    const thing = isFar || isProduct ? null : thingCorrected(between, behind, names);
     if (thing !== null) return { text: text.slice(0, from) + right.written + thing + text.slice(right.end), wrong };
   }
   return null;

@@ -1,8 +1,10 @@
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { TOMORROW } from '../../parser/russianDay.ts';
+import { BORDER } from './clauses.ts';
 import type { Doubt } from './doubt.ts';
-import { saidDirections } from './spokenMovement.ts';
+import { saidDirections, tellsOfDeed } from './spokenMovement.ts';
 
 const WILL_BE = russian`\<(?:при|за|под|до|у|вы)везут|\<прид(?:е|у)т|\<приед(?:е|у)т|\<доставят|\<(?:за)?берут|\<поступ(?:и|я)т\>|\<(?:за|о)плат(?:им|ит|ят|ить)\>`;
 
@@ -17,12 +19,22 @@ const HAPPENED = russian`\<[а-яё]{3,20}ли\>`;
 /** «Привезли», «починили»: fewer nouns look so than like the deed of one person. */
 export const saysTheyDid = (text: string): boolean => says(text, HAPPENED);
 
-/** Nothing has moved yet: it is only planned, wanted or ordered. */
-export const isStillToCome = (text: string): boolean =>
+const isToCome = (text: string): boolean =>
   says(text, WILL_BE) ||
   says(text, MEANS_TO) ||
   (saidDirections(text).length === 0 &&
     (says(text, WILL) || (!saysTheyDid(text) && (says(text, WANTED) || says(text, TOMORROW)))));
+
+/** «Кинули 40 тысяч», «взял домой каркассон» */
+const tellsOfMove = (clause: string): boolean =>
+  saidDirections(clause).length > 0 || (/\d/.test(numeralsToDigits(clause)) && tellsOfDeed(clause));
+
+/**
+ * Nothing has moved yet: it is only planned, wanted or ordered. What is said beside a movement says nothing of it: «взял
+ * каркассон, будет тёщу учить».
+ */
+export const isStillToCome = (text: string): boolean =>
+  isToCome(text) && !text.split(BORDER).some((clause) => tellsOfMove(clause) && !isToCome(clause));
 
 /** «Заказали 200» */
 export const ORDERED = russian`\<(?:до)?заказал`;

@@ -36,7 +36,9 @@ export function toldOtherwise(action: ProposedAction, told: HeardRecords): Outco
   if ((isReceipt || (isStatus && isPlanned)) && isNeeded(text)) return workFor(card.name, quantity, told);
   if (typeof quantity !== 'number') return isPlanned ? stillToCome(card) : null;
 
-  const change = movementPutRight(action, card, quantity, told);
+  // Whoever takes the wrong movement out books the right one anew.
+  const isTakenOut = told.callTypes.includes('DELETE_INVENTORY_EVENT_DRAFT');
+  const change = isTakenOut ? null : movementPutRight(action, card, quantity, told);
   if (change || !isMovement) return change;
   if (isMoneyAccount(card) && isOnlyPriced(text) && !(isDebt(card) && owes(text)))
     return { ask: '', hint: 'человек называет цену, денег никто не платил. Цену к задаче пишет ADD_TASK_COMMENT' };

@@ -131,6 +131,7 @@ const TAKES_BACK = russian`^(?:не,|тьфу|упс|блин)`;
 const correctionAsNew = ({ actions, text, earlier, carriedOut = [] }: Whole): boolean =>
   carriedOut.length > 0 &&
   actions.some(({ type }) => type.startsWith('CREATE_')) &&
+  !actions.some(({ type }) => type === 'DELETE_INVENTORY_EVENT_DRAFT') &&
   (wordsInstead(text, earlier) !== null || says(text, TAKES_BACK));
 
 /** «Равиль забрал краскопульт» as a note on its card */
