@@ -37,7 +37,7 @@ export function spokenTask(
 /** Where one ends and the next begins; each keeps what joins it to the one before. */
 export const CLAUSE = /(?=[,;:]\s|\.\s+[А-ЯЁ]|\s[–—-]\s|\s(?:и|а|но|плюс)\s)/;
 
-const AWAY = russian`\<(?:не (?:буд|сможет|придет|выйдет|успева)|(?:за)?бол(?:ел|еет|ьн)|в отпуск|уехал|выходной\>)`;
+const AWAY = russian`\<(?:не (?:буд|сможет|придет|выйдет|успева)|(?:за)?бол(?:ел|еет|ьн)|в отпуск|уехал|выходн(?:ой|ая)\>)`;
 
 /** «Глеб на сборах до пятницы, катер проверит Марат»: what is said of whoever leaves a task is a reason, and neither its day nor its text. */
 function isReason(clause: string, { text, title, people, leaving }: SpokenTask): boolean {

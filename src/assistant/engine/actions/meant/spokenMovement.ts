@@ -73,9 +73,9 @@ const DENIED = russian`\<не [а-яё]{3,20}`;
 export const isDenied = (text: string): boolean =>
   saidDirections(text).length > 0 && !tellsOfDeed(replaceAllMatches(text, DENIED, ' '));
 
-const LEFT = russian`\<(?:оста(?:л[аои]с[ья]|лся|ется)|стало|теперь|было)(?: [а-яё]{1,20})? ${AMOUNT}|\<${amountPattern('rest')}(?: [а-яё]{1,20})? оста(?:л[аои]с[ья]|лся|ется)\>`;
+const LEFT = russian`\<(?:оста(?:л[аои]с[ья]|лся|ется)|стало|теперь|было|(?:до)?заказ(?:ал|ыва)[а-яё]{1,3}|ждали|обещали|просил[аи]?)(?: [а-яё]{1,20})? ${AMOUNT}|\<${amountPattern('rest')}(?: [а-яё]{1,20})? оста(?:л[аои]с[ья]|лся|ется)\>`;
 
-/** «Использовали 100, осталось 750»: what is there has not moved. */
+/** «Использовали 100, осталось 750», «приехало 5, хотя заказывали 6»: what is there or was ordered has not moved. */
 export const withoutBalances = (text: string): string => replaceAllMatches(numeralsToDigits(text), LEFT, ' ');
 
 const TAKEN = russian`\<(?:за)?бра(?:л|ть)|\<взял`;

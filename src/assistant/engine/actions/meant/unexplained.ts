@@ -1,6 +1,7 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { saysCode } from '../../orchestrator/codeWords.ts';
 import { changedFields } from '../../orchestrator/readFields.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { TIME_PHRASE } from '../../parser/russianTime.ts';
@@ -8,12 +9,13 @@ import { inUnitOf } from '../../parser/stock/inUnitOf.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../actionTypes.ts';
 import { BORDER } from './clauses.ts';
-import { listenTo, saysAll } from './heard.ts';
+import { listenExactly, listenTo, saysAll } from './heard.ts';
 import type { KnownRecords, KnownTask } from './knownRecords.ts';
 import { isMadeUp, NOT_WRITTEN } from './leftOut.ts';
 import { saidMore } from './moreOfTheSame.ts';
+import { nameCut, otherPerson, otherPlace } from './otherNamed.ts';
 import { numberTwice, unnamedBeside } from './ownWords.ts';
-import { isGivenTo, isMentioned, namesIn, peopleGiven, peopleNamed, withoutPeople } from './peopleNamed.ts';
+import { isGivenTo, peopleGiven, peopleNamed, withoutPeople } from './peopleNamed.ts';
 import { hasSameRoot, INFINITIVE, tellsItsEnd, wordsOf } from './sameWork.ts';
 import { amountsFor, amountsIn, saidAmounts } from './spokenAmounts.ts';
 import { isRecounted, MOVE, RETURNED, saidDirections, tellsOfDeed, withoutBalances } from './spokenMovement.ts';
@@ -86,11 +88,17 @@ const partAsState = ({ actions, assets, text }: Whole): boolean =>
 const repeatsTask = ({ actions, tasks }: Whole): boolean =>
   actions.filter(isNewTask).some(({ payload }) => {
     const title = trimText(payload.title);
-    const isSame = (task: KnownTask) => saysAll(task.title, title) && saysAll(title, task.title);
+    // «Повесить зеркало в примерочной» for «Повесить зеркало»
+    const isSame = (task: KnownTask) =>
+      saysAll(title, task.title) && (wordsOf(task.title).length > 1 || saysAll(task.title, title));
     return tasks.some((task) => task.status !== 'done' && isSame(task));
   });
 
 const ORDERS_TASK = russian`\<(?:надо|нужно|пусть|пора|задач|напомн|поруч|поставь|завед|давай)`;
+/** Some work is named, or whoever gets it. */
+const ordersWorkOf = (text: string, people: readonly string[]): boolean =>
+  says(text, ORDERS_TASK) || says(text, INFINITIVE) || peopleGiven(text, people).length > 0;
+
 /** «Купили корм» as a task to buy some */
 const deedAsTask = ({ actions, text, people = [] }: Whole): boolean =>
   tellsOfDeed(withoutPeople(text, people)) &&
@@ -106,21 +114,15 @@ const deedAsTask = ({ actions, text, people = [] }: Whole): boolean =>
 const taskBesideBooking = ({ actions, text, earlier, people = [] }: Whole): boolean =>
   actions.some(({ type }) => type === MOVE) &&
   actions.some((action) => isNewTask(action) && !saysAll(earlier, trimText(action.payload.title))) &&
-  !says(text, ORDERS_TASK) &&
-  !says(text, INFINITIVE) &&
-  peopleGiven(text, people).length === 0;
+  !ordersWorkOf(text, people);
 
-/** «Пресс опять скрипит, дотянем» as a task to repair it: neither the work nor anybody who does it was named. */
+/** «Пресс опять скрипит, дотянем» as a task to repair it */
 const unaskedWork = ({ actions, text, heard = text, people = [] }: Whole): boolean =>
+  !ordersWorkOf(text, people) &&
   actions.filter(isNewTask).some(({ payload }) => {
-    const [verb] = wordsOf(trimText(payload.title));
-    return (
-      says(trimText(payload.title).split(' ')[0], INFINITIVE) && !wordsOf(heard).some((word) => hasSameRoot(word, verb))
-    );
-  }) &&
-  !says(text, ORDERS_TASK) &&
-  !says(text, INFINITIVE) &&
-  peopleGiven(text, people).length === 0;
+    const [verb] = trimText(payload.title).split(' ');
+    return says(verb, INFINITIVE) && !wordsOf(heard).some((word) => hasSameRoot(word, wordsOf(verb)[0]));
+  });
 
 const CHANGES = russian`\<(?:перенеси|исправь|поправь|удали|переименуй|сдвинь)(?:те)?\>|\<не [а-яё]{2,20},? а [а-яё]{2,20} (?:сдела|пойд|поед|буд)`;
 const changeAsNew = ({ actions: [action, ...others], text }: Whole): boolean =>
@@ -134,27 +136,33 @@ const correctionAsNew = ({ actions, text, earlier, carriedOut = [] }: Whole): bo
   !actions.some(({ type }) => type === 'DELETE_INVENTORY_EVENT_DRAFT') &&
   (wordsInstead(text, earlier) !== null || says(text, TAKES_BACK));
 
-/** «Равиль забрал краскопульт» as a note on its card */
-const deedAsNote = ({ actions, text }: Whole): boolean =>
-  saidDirections(text).length > 0 &&
-  actions.every(
-    ({ type, payload }) => type === 'UPDATE_ASSET_DRAFT' && changedFields(payload).join() === 'description',
-  );
+const NOTES = ['ADD_TASK_COMMENT', 'UPDATE_TASK_RESOURCES'];
+/** «Равиль забрал краскопульт» as a note on its card, «на ворота ушло 4 петли» as a comment */
+const deedAsNote = ({ actions, text, assets }: Whole): boolean => {
+  const counts = assets.some((item) => !isMoneyAccount(item) && listenExactly(text)(item.name).length > 0);
+  const isNote = ({ type, payload }: ProposedAction) =>
+    (type === 'UPDATE_ASSET_DRAFT' && changedFields(payload).join() === 'description') ||
+    (NOTES.includes(type) && counts && amountsIn(text).length > 0);
+  return saidDirections(text).length > 0 && !says(text, WRITES) && actions.every(isNote);
+};
+
+const WRITES = russian`\<(?:(?:до|в|на|при)пиши|описани|коммент)`;
+/** «В райдер допиши: два микрофона» as an issue of two */
+const writesAsMove = ({ actions, text }: Whole): boolean =>
+  says(text, WRITES) && actions.some(({ type }) => type === MOVE);
+
+const STANDS = russian`\<(?:отл[оа]ж|откла|пауз|стоп|приостан|замор|провер|соглас|на(?:ча|чн)|в работ|дела[юе]|взял|бер[уе]|зан[яи]|верн|откр|снова|жд[уеё]|позже|потом|подожд|статус|приступ|сдвин|чин|еще|уже|пока)`;
+/** «Витраж такой красивый выходит» as one that is to be checked */
+const statusUntold = ({ actions, text, heard = text, tasks }: Whole): boolean =>
+  !says(heard, STANDS) &&
+  actions.some(({ payload: { id, entity_id = id, status, proposed_status = status } }) => {
+    const isTask = tasks.some((task) => task.id === entity_id);
+    return isTask && proposed_status && proposed_status !== 'done' && !saysCode(text, String(proposed_status));
+  });
 
 const IS_WORK = russian`\<(?:задач|пусть|вместо|каждый|каждую|каждое|запиши (?:на|ему|ей|под|к|в)\>)`;
 const orderAsFact = ({ actions, text }: Whole): boolean =>
   actions.some(({ type }) => type === 'REMEMBER_FACT') && (says(text, IS_WORK) || owes(text));
-
-const PERSON = ['assignee_name', 'assignee_names', 'target_location', 'source_location'];
-/** «Петрович взял баллон» as an issue to Пётр */
-const otherPerson = ({ actions, text, heard = text, tasks, people = [], speaker }: Whole): boolean =>
-  actions.some(({ payload }) => {
-    const now = namesIn(tasks.find(({ id }) => id === payload.id)?.assignee_name);
-    const isOther = (name: string) => people.includes(name) && name !== speaker && !now.includes(name);
-    return PERSON.flatMap((field) => namesIn(payload[field])).some(
-      (name) => isOther(name) && !isMentioned(heard, name),
-    );
-  });
 
 /** «Взял 2 литра масла на Урал» as the end of the oil change, too: what has moved was counted there, and nothing was done. */
 const endBesideBooking = ({ actions, text, tasks, assets }: Whole): boolean =>
@@ -166,6 +174,17 @@ const endBesideBooking = ({ actions, text, tasks, assets }: Whole): boolean =>
       !isMoneyAccount(assets.find((item) => item.id === payload.asset_id)) &&
       clauses.some((clause) => amountsIn(clause).includes(Number(payload.quantity_change)));
     return task && actions.some(isMoved) && !says(text, READY) && !says(text, CLOSES) && !tellsItsEnd(text, task);
+  });
+
+const ONLY_WHO = ['assignee_name', 'status'];
+/** «Лампу Петя поменял» as work for Петя */
+const endAsChange = ({ actions, text, tasks, people = [] }: Whole): boolean =>
+  !ordersWorkOf(text, people) &&
+  actions.some(({ type, payload }) => {
+    const task = type === 'UPDATE_TASK_DRAFT' && tasks.find(({ id }) => id === payload.id);
+    const fields = changedFields(payload);
+    const isOnlyWho = fields.length > 0 && fields.every((field) => ONLY_WHO.includes(field));
+    return task && isOnlyWho && payload.status !== 'done' && tellsItsEnd(text, task);
   });
 
 const STEPS = russian`\<(?:пункт|шаг)`;
@@ -182,7 +201,12 @@ const MISREAD: readonly [isIt: (whole: Whole) => boolean, hint: string][] = [
   [taskBesideBooking, 'нового дела человек не поручал'],
   [unaskedWork, 'этого дела человек не поручал'],
   [endBesideBooking, 'человек не говорит, что эта задача сделана'],
-  [otherPerson, 'этого человека не называли'],
+  [endAsChange, 'эта задача сделана: закрой её, status done'],
+  [otherPerson, 'это о другом человеке'],
+  [otherPlace, 'человек назвал другой счёт или другую полку'],
+  [nameCut, 'название сказано целиком, а здесь только часть'],
+  [statusUntold, 'о таком status человек не говорит'],
+  [writesAsMove, 'это надо вписать в текст, а на складе ничего не двигалось'],
   [changeAsNew, 'человек просит изменить то, что есть, а не завести новое'],
   [correctionAsNew, 'человек поправляет прошлое: измени ту запись, а не добавляй новую'],
   [deedAsNote, 'что взяли, отдали или привезли — это движение, CREATE_INVENTORY_EVENT_DRAFT'],

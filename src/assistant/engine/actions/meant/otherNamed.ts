@@ -1,0 +1,65 @@
+import { normalizeText, trimText } from '../../../../core/text/normalizeText.ts';
+import { replaceAllMatches, russian } from '../../../../core/text/russianPattern.ts';
+import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { tellApart } from './clauses.ts';
+import { listenTo } from './heard.ts';
+import { type KnownRecords, namedGoods } from './knownRecords.ts';
+import { isMentioned, namesIn } from './peopleNamed.ts';
+
+interface Answer extends KnownRecords {
+  actions: readonly ProposedAction[];
+}
+
+const PERSON = ['assignee_name', 'assignee_names', 'target_location', 'source_location'];
+/** «Тимур передал, что Соня взяла кисти» */
+const TELLER = russian`^[а-яё]{2,20} (?:передал|сказал|говорит|пишет|написал|просит|велел)[аи]?,? `;
+
+/** «Петрович взял баллон» as an issue to Пётр, «Вале таблетки, а Кате ошейник» as both for Валя */
+export function otherPerson({ actions, text, heard = text, assets, tasks, people = [], speaker }: Answer): boolean {
+  const words = replaceAllMatches(text, TELLER, ' ');
+  const about = tellApart(
+    words,
+    namedGoods(actions, assets).map(({ name }) => name),
+  );
+  return actions.some(({ payload }) => {
+    const now = namesIn(tasks.find(({ id }) => id === payload.id)?.assignee_name);
+    const item = assets.find(({ id }) => id === payload.asset_id);
+    const own = item && (about(item.name)?.own ?? words);
+    const isOther = (name: string) =>
+      !isMentioned(heard, name) ||
+      (own && !isMentioned(own, name) && people.some((one) => one !== speaker && isMentioned(own, one)));
+    return PERSON.flatMap((field) => namesIn(payload[field])).some(
+      (name) => people.includes(name) && name !== speaker && !now.includes(name) && isOther(name),
+    );
+  });
+}
+
+/** «Из буфетной кассы» as the till «Касса проката», «в кладовку» as the shelf «Кухня»: another one is named, and better. */
+export function otherPlace({ actions, text, assets, sections }: Answer): boolean {
+  const heard = listenTo(text);
+  const isBetter = (other: string, chosen: string) =>
+    heard(other).length > heard(chosen).length && heard(chosen).every((word) => heard(other).includes(word));
+  const used = JSON.stringify(actions);
+  return actions.some(({ payload }) => {
+    const item = assets.find(({ id, name }) => id === (payload.asset_id ?? payload.id) || name === payload.asset_name);
+    const shelf = sections.find(({ id, name }) => id === payload.section_id || name === payload.section_name);
+    const accounts =
+      item?.kind === 'account' ? assets.filter(({ kind, id }) => kind === 'account' && !used.includes(id)) : [];
+    const shelves = shelf ? sections.filter(({ id }) => id !== item?.section_id) : [];
+    return (
+      accounts.some(({ name }) => item && isBetter(name, item.name)) ||
+      shelves.some(({ name }) => shelf && isBetter(name, shelf.name))
+    );
+  });
+}
+
+const QUOTED = /[«"](?<name>[^«»"]{2,200})[»"]/;
+
+/** «Переименуй в «Стружка сосновая»» as «Стружка» */
+export function nameCut({ actions, text }: Answer): boolean {
+  const said = normalizeText(text.match(QUOTED)?.groups?.name);
+  const isCut = (name: string) => name !== '' && said !== name && said.includes(name);
+  return actions.some(
+    ({ type, payload }) => type.startsWith('UPDATE') && isCut(normalizeText(trimText(payload.name ?? payload.title))),
+  );
+}
