@@ -17,7 +17,7 @@ import { eachItsWay } from './numbersApart.ts';
 import { isSaidAsOne } from './numbersOfNames.ts';
 import { amountsFor, amountsIn, EACH, saidAmounts, sizesIn } from './spokenAmounts.ts';
 import { slangSums } from './spokenMoney.ts';
-import { isCounted, saidDirections, withoutBalances } from './spokenMovement.ts';
+import { isCounted, isRecounted, saidDirections, withoutBalances } from './spokenMovement.ts';
 import { notSaid } from './withoutNumber.ts';
 
 type Said = Pick<HeardRecords, 'text' | 'earlier' | 'heard' | 'assets' | 'about' | 'isOnlyCall'>;
@@ -51,11 +51,18 @@ export function amountAsSaid(called: ProposedAction, said: Said): Outcome {
       ),
     ];
   }
-  // «Ручек на 128 осталось 25» as 128, «продала боди 62 две штуки, 700 на карту» as 62
-  const isSize = isTotal ? amountsIn(text).includes(given) : item && isGoods && sizesIn(item.name).includes(given);
+  // «Ручек на 128 осталось 25» as 128, «продала боди 62 две штуки, 700 на карту» as 62, «всего 64» as 64 more
+  const isAdded = isTotal && isRecounted(text) && !isMoneyAccount(item);
+  const isSize =
+    isAdded || (isTotal ? amountsIn(text).includes(given) : item && isGoods && sizesIn(item.name).includes(given));
   if (isSize && now.length === 1 && now[0] !== given) {
     const field = isTotal ? 'quantity' : 'quantity_change';
-    return [guessed({ ...action, payload: { ...payload, [field]: now[0] } }, `${field}: ${given} — это размер`)];
+    return [
+      guessed(
+        { ...action, payload: { ...payload, [field]: now[0] } },
+        `${field}: по словам человека это ${now[0]}, а не ${given}`,
+      ),
+    ];
   }
   // «Трём кафе хлеб, по 20 буханок» as 20
   const { count, amount: each } = isGoods ? (numeralsToDigits(text).match(COUNTED_EACH)?.groups ?? {}) : {};

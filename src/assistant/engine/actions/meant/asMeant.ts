@@ -62,7 +62,11 @@ export function asMeant(given: readonly ProposedAction[], known: KnownRecords): 
   const rest = isWhole && !wrong ? leftOut(actions, records) : null;
   const unclear = wrong ?? (isWhole && !rest ? forgotten(actions, records) : null);
   return {
-    actions: unclear ? actions.map(shownFirst) : rest?.action ? [...actions, rest.action] : actions,
+    // Whoever has got one call wrong may have got the others wrong, too.
+    actions: [
+      ...(unclear || hints.length > 0 ? actions.map(shownFirst) : actions),
+      ...(rest?.action ? [rest.action] : []),
+    ],
     question: doubts[0]?.ask ?? rest?.ask ?? null,
     isShort: rest !== null,
     hints: [...doubts.flatMap(({ hint }) => hint ?? []), ...hints, ...[rest?.hint ?? unclear ?? []].flat()],

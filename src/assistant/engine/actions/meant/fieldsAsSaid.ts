@@ -9,7 +9,7 @@ import { withFieldsSaid } from './fieldsLeftOut.ts';
 import type { HeardRecords } from './knownRecords.ts';
 import { newAsOrdered } from './newAccount.ts';
 import { peopleAsSaid } from './peopleAsSaid.ts';
-import { peopleNamed } from './peopleNamed.ts';
+import { peopleNamed, withoutTeller } from './peopleNamed.ts';
 import { recordAsMoney } from './recordAsMoney.ts';
 import { ordersOther } from './sameWork.ts';
 import { withShelfTold } from './shelves.ts';
@@ -57,7 +57,7 @@ export function fieldsAsSaid(
   const named = withWhatIsWrong(plain, { ...spoken, isOnlyCall, written });
   const whole = withFieldsSaid(named, { ...spoken, due: known?.due_date, timeZone, isOnlyCall });
   // After «Кому поручить?» the order before the answer names nobody who does it.
-  const who = answer && peopleNamed(answer, people).length > 0 ? answer : text;
+  const who = withoutTeller(answer && peopleNamed(answer, people).length > 0 ? answer : text);
   const team = { text: who, heard, people, speaker, members, tasks, isOnlyCall };
   const told = whole.map((one) => peopleAsSaid(one, team));
   const isOwnText = !isOnlyCall || completes(task ?? card ?? '', records);

@@ -1,22 +1,18 @@
 import { normalizeText, trimText } from '../../../../core/text/normalizeText.ts';
-import { replaceAllMatches, russian } from '../../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { tellApart } from './clauses.ts';
 import { listenTo } from './heard.ts';
 import { type KnownRecords, namedGoods } from './knownRecords.ts';
-import { isMentioned, namesIn } from './peopleNamed.ts';
+import { isMentioned, namesIn, withoutTeller } from './peopleNamed.ts';
 
 interface Answer extends KnownRecords {
   actions: readonly ProposedAction[];
 }
 
 const PERSON = ['assignee_name', 'assignee_names', 'target_location', 'source_location'];
-/** «Тимур передал, что Соня взяла кисти» */
-const TELLER = russian`^[а-яё]{2,20} (?:передал|сказал|говорит|пишет|написал|просит|велел)[аи]?,? `;
-
 /** «Петрович взял баллон» as an issue to Пётр, «Вале таблетки, а Кате ошейник» as both for Валя */
 export function otherPerson({ actions, text, heard = text, assets, tasks, people = [], speaker }: Answer): boolean {
-  const words = replaceAllMatches(text, TELLER, ' ');
+  const words = withoutTeller(text);
   const about = tellApart(
     words,
     namedGoods(actions, assets).map(({ name }) => name),

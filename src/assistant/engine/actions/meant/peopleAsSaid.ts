@@ -34,6 +34,7 @@ interface Team {
 }
 
 const FOR_ME = russian`\<мне\>`;
+const BY_MYSELF = russian`\<(?:мне|сама?|себе)\>`;
 
 /** A task goes to those whom the person has named, and those who do it already stay or leave as the words say. */
 export function peopleAsSaid(action: ProposedAction, team: Team): ProposedAction {
@@ -93,6 +94,16 @@ function assigneesAsSaid(
   // «Напомни мне заплатить Вадиму» as a task for Вадим
   if (isNew && speaker && says(text, FOR_ME) && known.length > 0 && known.every((one) => isMentioned(task, one)))
     return to([speaker]);
+  // «Напомни Косте забрать ключи у Эли» as a task for Эля, «Уле купить печенье, я не успеваю» for who is speaking
+  const isOnlyNamed = (one: string) => (one === speaker ? !says(text, BY_MYSELF) : isMentioned(task, one));
+  if (
+    only &&
+    more.length === 0 &&
+    peopleGiven(text, people).includes(only) &&
+    known.length > 0 &&
+    known.every(isOnlyNamed)
+  )
+    return hint([only]);
   // «Галины завтра не будет, Пете посидеть с бабушкой» as a task for both, or for who is speaking as well
   const getting = peopleGiven(text, people);
   const isMeantToo = (person: string) =>

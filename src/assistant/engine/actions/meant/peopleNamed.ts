@@ -89,6 +89,10 @@ export const hasNickname = (title: string, text: string, people: readonly string
     (word) => /^[А-ЯЁ]/.test(word) && peopleCalled(word, people, itself).length === 0,
   );
 
+const TELLER = russian`^[а-яё]{2,20} (?:передал|сказал|говорит|пишет|написал|просит|велел)[аи]?,? `;
+/** «Тарас просит купить масло, поставь Савелию»: whoever says so is only spoken of. */
+export const withoutTeller = (text: string): string => replaceAllMatches(text, TELLER, ' ');
+
 /** «Не Нине, а Алле» */
 const NOT_THEM = russian`\<не [а-яё]{2,20}`;
 

@@ -32,8 +32,8 @@ export const NOT = russian`\<не\>`;
 export const tellsItsEnd = (text: string, { title }: { title: string }): boolean =>
   !says(text, NOT) && allMatches(text, PAST).some(([word]) => hasSameRoot(normalizeText(word), wordsOf(title)[0]));
 
-/** «Помыть», «отвезти», «помочь», and neither «пусть» nor «десять» nor «гости». */
-export const INFINITIVE = russian`\<[а-яё]{0,20}(?:[аеиоуы]ть|[нз]ять|[здй]ти|(?:[влмн]е|[рп]а)сти|мочь|[а-яё](?:[жр]ечь|ричь|прячь))(?:ся)?\>`;
+/** «Помыть», «отвезти», «помочь», and neither «пусть» nor «десять», «хоть» nor «гости». */
+export const INFINITIVE = russian`\<(?!хоть\>)[а-яё]{0,20}(?:[аеиоуы]ть|[нз]ять|[здй]ти|(?:[влмн]е|[рп]а)сти|мочь|[а-яё](?:[жр]ечь|ричь|прячь))(?:ся)?\>`;
 /** What is done with a task, and no work of its own. */
 const HANDLED = russian`^(?:перен|сдв|постав|сделать|отд|перед|поруч|добав|пом[ое]|усп|знать|быть)`;
 

@@ -9,6 +9,7 @@ import { inUnitOf } from '../../parser/stock/inUnitOf.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../actionTypes.ts';
 import { BORDER } from './clauses.ts';
+import { CLAUSE, restOfClause } from './clausesOfTask.ts';
 import { listenExactly, listenTo, saysAll } from './heard.ts';
 import type { KnownRecords, KnownTask } from './knownRecords.ts';
 import { isMadeUp, NOT_WRITTEN } from './leftOut.ts';
@@ -164,27 +165,45 @@ const IS_WORK = russian`\<(?:задач|пусть|вместо|каждый|к�
 const orderAsFact = ({ actions, text }: Whole): boolean =>
   actions.some(({ type }) => type === 'REMEMBER_FACT') && (says(text, IS_WORK) || owes(text));
 
+/** What of a message names this task. */
+const partAbout = (text: string, { title }: KnownTask): string =>
+  text
+    .split(CLAUSE)
+    .filter((clause) => listenTo(clause)(title).length > 0)
+    .join('');
+
 /** «Взял 2 литра масла на Урал» as the end of the oil change, too: what has moved was counted there, and nothing was done. */
 const endBesideBooking = ({ actions, text, tasks, assets }: Whole): boolean =>
   actions.some(({ payload: { id, status } }) => {
     const task = status === 'done' && tasks.find((one) => one.id === id);
-    const clauses = text.split(BORDER).filter((clause) => task && listenTo(clause)(task.title).length > 0);
+    const counted = task ? amountsIn(partAbout(text, task)) : [];
     const isMoved = ({ type, payload }: ProposedAction) =>
       type === MOVE &&
       !isMoneyAccount(assets.find((item) => item.id === payload.asset_id)) &&
-      clauses.some((clause) => amountsIn(clause).includes(Number(payload.quantity_change)));
+      counted.includes(Number(payload.quantity_change));
     return task && actions.some(isMoved) && !says(text, READY) && !says(text, CLOSES) && !tellsItsEnd(text, task);
   });
 
-const ONLY_WHO = ['assignee_name', 'status'];
-/** «Лампу Петя поменял» as work for Петя */
+const BESIDE_END = ['assignee_name', 'status', 'due_date'];
+/** «Лампу Петя поменял» as work for Петя, «септик заказала, привезут через неделю» as a new day */
 const endAsChange = ({ actions, text, tasks, people = [] }: Whole): boolean =>
   !ordersWorkOf(text, people) &&
   actions.some(({ type, payload }) => {
     const task = type === 'UPDATE_TASK_DRAFT' && tasks.find(({ id }) => id === payload.id);
     const fields = changedFields(payload);
-    const isOnlyWho = fields.length > 0 && fields.every((field) => ONLY_WHO.includes(field));
-    return task && isOnlyWho && payload.status !== 'done' && tellsItsEnd(text, task);
+    if (!task || fields.length === 0 || payload.status === 'done') return false;
+    const part = partAbout(text, task);
+    return fields.every((field) => BESIDE_END.includes(field)) && tellsItsEnd(part, task) && !saysWhen(part);
+  });
+
+/** «Борису на пятницу вытяжку, а подошвы на паузу» as Friday for both */
+const dayOfOther = ({ actions, text, tasks, people = [] }: Whole): boolean =>
+  actions.length > 1 &&
+  actions.some(({ payload: { id, due_date } }) => {
+    const task = tasks.find((one) => one.id === id);
+    if (!due_date || !task) return false;
+    const part = partAbout(text, task);
+    return !saysWhen(part) && restOfClause(part, { text, title: task.title, people, leaving: [] }).length > 0;
   });
 
 const STEPS = russian`\<(?:пункт|шаг)`;
@@ -202,6 +221,7 @@ const MISREAD: readonly [isIt: (whole: Whole) => boolean, hint: string][] = [
   [unaskedWork, 'этого дела человек не поручал'],
   [endBesideBooking, 'человек не говорит, что эта задача сделана'],
   [endAsChange, 'эта задача сделана: закрой её, status done'],
+  [dayOfOther, 'срок здесь сказан о другом'],
   [otherPerson, 'это о другом человеке'],
   [otherPlace, 'человек назвал другой счёт или другую полку'],
   [nameCut, 'название сказано целиком, а здесь только часть'],
