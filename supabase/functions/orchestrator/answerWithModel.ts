@@ -1,4 +1,4 @@
-import { PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
+import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
 import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { amountsIn } from '../../../src/assistant/engine/actions/meant/spokenAmounts.ts';
 import { ACTION_NOT_PREPARED_MESSAGE } from '../../../src/assistant/engine/actions/replyChecks.ts';
@@ -131,6 +131,11 @@ async function settled(
     second?.reply.text &&
     (hasCalled || isTalk(second) || asksUser(second.reply.text) || says(second.reply.text, CANNOT));
   const acting = answers.find(({ reply }) => reply.actions.length > 0);
+  // What was left out both times may be what was meant.
+  if (acting && acting === second && second.problems.join() === first.problems.join()) {
+    const actions = acting.reply.actions.map((action) => (isRecordingAction(action) ? toConfirm(action) : action));
+    return replyOf({ ...acting, reply: { ...acting.reply, actions } });
+  }
   if (acting && acting === second && first.isShort) return replyOf(completed(second, first, conversation.asked.text));
   if (acting && !(isSaid && acting === first)) return replyOf(acting);
   if (isSaid) return second.reply;

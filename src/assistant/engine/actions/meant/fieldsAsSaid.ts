@@ -5,6 +5,7 @@ import { amountAsSaid } from './amountAsSaid.ts';
 import { spokenTask } from './clausesOfTask.ts';
 import { COPIED, completes, copiesMessage } from './copiedMessage.ts';
 import { guessed, isDoubt, type Outcome } from './doubt.ts';
+import { dueAsSaid } from './dueAsSaid.ts';
 import { withFieldsSaid } from './fieldsLeftOut.ts';
 import type { HeardRecords } from './knownRecords.ts';
 import { newAsOrdered } from './newAccount.ts';
@@ -55,7 +56,9 @@ export function fieldsAsSaid(
   const plain = withoutUnsaid(titled, { ...spoken, heard, speaker, steps: known?.steps });
   const written = JSON.stringify(proposed.map(({ payload }) => payload));
   const named = withWhatIsWrong(plain, { ...spoken, isOnlyCall, written });
-  const whole = withFieldsSaid(named, { ...spoken, due: known?.due_date, timeZone, isOnlyCall });
+  const whole = withFieldsSaid(named, { ...spoken, due: known?.due_date, timeZone, isOnlyCall }).map((one) =>
+    dueAsSaid(one, text, task, timeZone),
+  );
   // After «Кому поручить?» the order before the answer names nobody who does it.
   const who = withoutTeller(answer && peopleNamed(answer, people).length > 0 ? answer : text);
   const team = { text: who, heard, people, speaker, members, tasks, isOnlyCall };

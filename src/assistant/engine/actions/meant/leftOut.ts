@@ -9,7 +9,7 @@ import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../actionTypes.ts';
 import { BORDER, partsOf } from './clauses.ts';
 import { listenExactly, saysAll, saysExactly, saysHalf } from './heard.ts';
 import type { KnownStock, KnownTask } from './knownRecords.ts';
-import { peopleInRow, peopleNamed } from './peopleNamed.ts';
+import { peopleGiven, peopleInRow, peopleNamed } from './peopleNamed.ts';
 import { placesOf } from './places.ts';
 import { amountsFor, amountsIn } from './spokenAmounts.ts';
 import { accountMeant, spokenMoney } from './spokenMoney.ts';
@@ -175,7 +175,7 @@ function goodsLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut |
 /** Of «Свете и Никите по 3000» nobody may be forgotten, and whoever is named beside a new task may get another one. */
 function personLeftOut(written: string, isNewTask: boolean, { text, people = [] }: Told): string | undefined {
   if (written.includes('assignee_ids')) return undefined;
-  const named = isNewTask ? peopleNamed(text, people) : peopleInRow(text, people);
+  const named = isNewTask ? peopleGiven(text, people) : peopleInRow(text, people);
   return named.find((person) => !peopleNamed(written, people, '').includes(person));
 }
 

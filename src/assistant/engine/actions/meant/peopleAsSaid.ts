@@ -94,18 +94,13 @@ function assigneesAsSaid(
   // «Напомни мне заплатить Вадиму» as a task for Вадим
   if (isNew && speaker && says(text, FOR_ME) && known.length > 0 && known.every((one) => isMentioned(task, one)))
     return to([speaker]);
-  // «Напомни Косте забрать ключи у Эли» as a task for Эля, «Уле купить печенье, я не успеваю» for who is speaking
-  const isOnlyNamed = (one: string) => (one === speaker ? !says(text, BY_MYSELF) : isMentioned(task, one));
-  if (
-    only &&
-    more.length === 0 &&
-    peopleGiven(text, people).includes(only) &&
-    known.length > 0 &&
-    known.every(isOnlyNamed)
-  )
-    return hint([only]);
-  // «Галины завтра не будет, Пете посидеть с бабушкой» as a task for both, or for who is speaking as well
   const getting = peopleGiven(text, people);
+  // «Напомни Косте забрать ключи у Эли» as a task for Эля, «Уле купить печенье, я не успеваю» for who is speaking
+  const [heir, ...heirs] = isOnlyCall ? getting.filter((one) => one !== speaker && !isMentioned(task, one)) : [];
+  const isOther = (one: string) => !getting.includes(one) || isMentioned(task, one);
+  const isTheirs = known.length === 0 || known.includes(heir) || (known.includes(speaker) && says(text, BY_MYSELF));
+  if (heir && heirs.length === 0 && !isTheirs && known.every(isOther)) return hint([heir]);
+  // «Галины завтра не будет, Пете посидеть с бабушкой» as a task for both, or for who is speaking as well
   const isMeantToo = (person: string) =>
     (!isMentioned(task, person) && (getting.includes(person) || isMentioned(partnerIn(text), person))) ||
     (person === speaker ? speaksOfUs(heard, people) : !isMentioned(text, person) && mayName(heard, person));

@@ -2,15 +2,14 @@ import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
-import { isWholeDay } from '../../../../core/time/dueDates.ts';
 import { readDue } from '../../orchestrator/readDue.ts';
 import { changedFields } from '../../orchestrator/readFields.ts';
 import { speaksOfRepeat } from '../../orchestrator/readRepeat.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
-import { momentOf, wallTimeAt } from '../../parser/localTime.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { HANDS_OVER, isIn } from './crewAsSaid.ts';
 import { guessed } from './doubt.ts';
+import { dayOf, onDay } from './dueAsSaid.ts';
 import { listenExactly } from './heard.ts';
 import type { KnownRecords, KnownTask } from './knownRecords.ts';
 import { movedDay } from './movedDay.ts';
@@ -149,23 +148,6 @@ const dayAsSaid: Rule = (action, { text, heard = text, task, timeZone }) => {
       (says(numeralsToDigits(withoutName(text, task.title)), ANY_DAY) ? null : dayOf(now, timeZone)));
   return day ? { ...action, payload: { ...action.payload, due_date: onDay(String(due_date), day, timeZone) } } : null;
 };
-
-/** A whole day stands there as its midnight in UTC. */
-function dayOf(due: string, timeZone?: string): string {
-  if (isWholeDay(due)) return due.slice(0, 10);
-  const { year, month, day } = wallTimeAt(new Date(due), timeZone);
-  return new Date(Date.UTC(year, month, day)).toISOString().slice(0, 10);
-}
-
-/** An hour that was said holds. */
-function onDay(due: string, day: string, timeZone?: string): string {
-  if (due.length <= day.length) return day;
-  const [year, month, date] = day.split('-').map(Number);
-  return momentOf(
-    { ...wallTimeAt(new Date(due), timeZone), year, month: month - 1, day: date },
-    timeZone,
-  ).toISOString();
-}
 
 /** «Подарок Матвею до пятницы» names him as the title does, and gives him nothing. */
 function withoutNamesake(action: ProposedAction, { title, assignee_name: now }: KnownTask, text: string) {
