@@ -42,13 +42,13 @@ export function withFieldsSaid(action: ProposedAction, told: Told): ProposedActi
   const others = told.text.split(CLAUSE).filter((clause) => !clauses.includes(clause));
   const orders = clauses.filter((clause) => isNew || !isOfTask(clause) || !says(clause, HANDS_OVER));
   const missing: ActionPayload = {
-    ...(!('priority' in payload) && priorityIn(clauses)),
+    ...priorityIn(clauses),
     // «Ставим послезавтра, завтра дождь»
     ...((!('due_date' in payload) || payload.due_date === dayIn(others, told).due_date) && dayIn(orders, told)),
     ...(type === 'UPDATE_TASK_DRAFT' && !('assignee_name' in payload) && heirIn(clauses, told)),
     ...(isNew && repeatIn(clauses, payload, told)),
   };
-  if (Object.keys(missing).length === 0) return [action];
+  if (Object.entries(missing).every(([field, value]) => isSameValue(payload[field], value))) return [action];
   return [{ ...action, payload: { ...payload, ...missing } }];
 }
 

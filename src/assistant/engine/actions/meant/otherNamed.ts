@@ -1,3 +1,4 @@
+import { nameStems } from '../../../../core/text/matchNames.ts';
 import { normalizeText, trimText } from '../../../../core/text/normalizeText.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { tellApart } from './clauses.ts';
@@ -20,10 +21,10 @@ export function otherPerson({ actions, text, heard = text, assets, tasks, people
   return actions.some(({ payload }) => {
     const now = namesIn(tasks.find(({ id }) => id === payload.id)?.assignee_name);
     const item = assets.find(({ id }) => id === payload.asset_id);
-    const own = item && (about(item.name)?.own ?? words);
+    const own = (item && about(item.name)?.own) ?? words;
     const isOther = (name: string) =>
       !isMentioned(heard, name) ||
-      (own && !isMentioned(own, name) && people.some((one) => one !== speaker && isMentioned(own, one)));
+      (!isMentioned(own, name) && people.some((one) => one !== speaker && isMentioned(own, one)));
     return PERSON.flatMap((field) => namesIn(payload[field])).some(
       (name) => people.includes(name) && name !== speaker && !now.includes(name) && isOther(name),
     );
@@ -31,17 +32,21 @@ export function otherPerson({ actions, text, heard = text, assets, tasks, people
 }
 
 /** «Из буфетной кассы» as the till «Касса проката», «в кладовку» as the shelf «Кухня»: another one is named, and better. */
-export function otherPlace({ actions, text, assets, sections }: Answer): boolean {
+export function otherPlace({ actions, text, earlier, assets, sections }: Answer): boolean {
   const heard = listenTo(text);
+  // «Коле на карту» names «Карта Николая».
+  const named = (name: string) => [...heard(name), ...name.split(' ').filter((word) => isMentioned(text, word))];
   const isBetter = (other: string, chosen: string) =>
-    heard(other).length > heard(chosen).length && heard(chosen).every((word) => heard(other).includes(word));
+    named(other).length > named(chosen).length && named(chosen).every((word) => named(other).includes(word));
   const used = JSON.stringify(actions);
   return actions.some(({ payload }) => {
     const item = assets.find(({ id, name }) => id === (payload.asset_id ?? payload.id) || name === payload.asset_name);
     const shelf = sections.find(({ id, name }) => id === payload.section_id || name === payload.section_name);
     const accounts =
       item?.kind === 'account' ? assets.filter(({ kind, id }) => kind === 'account' && !used.includes(id)) : [];
-    const shelves = shelf ? sections.filter(({ id }) => id !== item?.section_id) : [];
+    // «И краску туда же»
+    const isNamed = shelf && listenTo(earlier)(shelf.name).length > 0;
+    const shelves = shelf && !isNamed ? sections.filter(({ id }) => id !== item?.section_id) : [];
     return (
       accounts.some(({ name }) => item && isBetter(name, item.name)) ||
       shelves.some(({ name }) => shelf && isBetter(name, shelf.name))
@@ -54,7 +59,8 @@ const QUOTED = /[«"](?<name>[^«»"]{2,200})[»"]/;
 /** «Переименуй в «Стружка сосновая»» as «Стружка» */
 export function nameCut({ actions, text }: Answer): boolean {
   const said = normalizeText(text.match(QUOTED)?.groups?.name);
-  const isCut = (name: string) => name !== '' && said !== name && said.includes(name);
+  const isCut = (name: string) =>
+    name !== '' && said !== name && (said.includes(name) || nameStems(said) === nameStems(name));
   return actions.some(
     ({ type, payload }) => type.startsWith('UPDATE') && isCut(normalizeText(trimText(payload.name ?? payload.title))),
   );

@@ -25,7 +25,7 @@ export function hasSameRoot(noun: string, verb = ''): boolean {
   return noun.slice(0, 3) === verb.slice(0, 3) || (root(noun).length === 2 && root(noun) === root(verb));
 }
 
-const PAST = russian`\<[а-яё]{2,20}(?:л[аио]?|н[аоы]|[аеё]н|ыт[аоы]?|[внп]е[зск]|мог)\>`;
+const PAST = russian`\<[а-яё]{2,20}(?:л[аио]?(?:с[ья])?|н[аоы]|[аеё]н|ыт[аоы]?|[внп]е[зск]|мог)\>`;
 export const NOT = russian`\<не\>`;
 
 /** «Показания сдала» says the task's own verb in the past. */

@@ -125,6 +125,15 @@ const unaskedWork = ({ actions, text, heard = text, people = [] }: Whole): boole
     return says(verb, INFINITIVE) && !wordsOf(heard).some((word) => hasSameRoot(word, wordsOf(verb)[0]));
   });
 
+/** «Артур довольный ходит» as «Отпуск Артура» */
+const unheardWork = ({ actions, text, heard = text, people = [] }: Whole): boolean =>
+  actions.filter(isNewTask).some(({ payload }) => {
+    const words = wordsOf(withoutPeople(trimText(payload.title), people));
+    const isHeard = (word: string) =>
+      listenTo(heard)(word).length > 0 || wordsOf(heard).some((one) => hasSameRoot(one, word));
+    return words.length > 0 && !words.some(isHeard);
+  });
+
 const CHANGES = russian`\<(?:перенеси|исправь|поправь|удали|переименуй|сдвинь)(?:те)?\>|\<не [а-яё]{2,20},? а [а-яё]{2,20} (?:сдела|пойд|поед|буд)`;
 const changeAsNew = ({ actions: [action, ...others], text }: Whole): boolean =>
   others.length === 0 && /^CREATE_(?:TASK|ASSET)_/.test(action.type) && says(text, CHANGES);
@@ -219,6 +228,7 @@ const MISREAD: readonly [isIt: (whole: Whole) => boolean, hint: string][] = [
   [deedAsTask, 'это уже сделано: запиши движение или закрой задачу, которая есть'],
   [taskBesideBooking, 'нового дела человек не поручал'],
   [unaskedWork, 'этого дела человек не поручал'],
+  [unheardWork, 'этого дела человек не поручал'],
   [endBesideBooking, 'человек не говорит, что эта задача сделана'],
   [endAsChange, 'эта задача сделана: закрой её, status done'],
   [dayOfOther, 'срок здесь сказан о другом'],
