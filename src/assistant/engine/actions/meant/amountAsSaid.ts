@@ -9,6 +9,7 @@ import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { inUnitOf } from '../../parser/stock/inUnitOf.ts';
 import { isMeasuredUnit } from '../../parser/stock/units.ts';
 import { needsConfirmation } from '../confirmation.ts';
+import { partAbout } from './clausesOfTask.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import { countsIn, SAID_UNIT, saysSeveral, WHOLE } from './howMany.ts';
 import type { HeardRecords } from './knownRecords.ts';
@@ -113,7 +114,8 @@ function countOf(given: number, item: Asset | undefined, said: Said, now: readon
   const held = Number(item?.quantity ?? 0);
   const text = (item && said.about(item.name)?.clause) ?? said.text;
   // «Шампунь весь кончился» as one bottle, «половину муки рассыпали» as a kilogram
-  const part = says(text, WHOLE) ? held : says(text, HALF) ? held / 2 : 0;
+  const own = item ? partAbout(text, item.name) || text : text;
+  const part = says(own, WHOLE) ? held : says(own, HALF) ? held / 2 : 0;
   if (now.length === 0 && part > 0) return part;
   const before = now.length === 0 && says(text, AS_MANY) ? amountsIn(said.earlier).at(-1) : undefined;
   if (before) return before;

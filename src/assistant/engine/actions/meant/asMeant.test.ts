@@ -390,7 +390,7 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     'Ещё надо вызвать электрика',
     'UPDATE_TASK_DRAFT',
     { id: 'oven', title: 'Вызвать электрика' },
-    ['UPDATE_TASK_DRAFT', expect.objectContaining({ _to_confirm: true })],
+    ['CREATE_TASK_DRAFT', expect.objectContaining({ title: 'Вызвать электрика', _to_confirm: true })],
   ],
   [
     'Муку перевесили, её не 40, а 35 кило',

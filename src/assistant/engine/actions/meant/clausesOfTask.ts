@@ -37,6 +37,13 @@ export function spokenTask(
 /** Where one ends and the next begins; each keeps what joins it to the one before. */
 export const CLAUSE = /(?=[,;:]\s|\.\s+[А-ЯЁ]|\s[–—-]\s|\s(?:и|а|но|плюс)\s)/;
 
+/** What of a message names this task best. */
+export function partAbout(text: string, title: string): string {
+  const clauses = text.split(CLAUSE).map((clause) => ({ clause, words: listenTo(clause)(title).length }));
+  const most = Math.max(...clauses.map(({ words }) => words));
+  return clauses.flatMap(({ clause, words }) => (words > 0 && words === most ? clause : [])).join('');
+}
+
 const AWAY = russian`\<(?:не (?:буд|сможет|придет|выйдет|успева)|(?:за)?бол(?:ел|еет|ьн)|в отпуск|уехал|выходн(?:ой|ая)\>)`;
 
 /** «Глеб на сборах до пятницы, катер проверит Марат»: what is said of whoever leaves a task is a reason, and neither its day nor its text. */

@@ -4,8 +4,7 @@ import { isWholeDay } from '../../../../core/time/dueDates.ts';
 import { readDue } from '../../orchestrator/readDue.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { momentOf, wallTimeAt } from '../../parser/localTime.ts';
-import { CLAUSE } from './clausesOfTask.ts';
-import { listenTo } from './heard.ts';
+import { partAbout } from './clausesOfTask.ts';
 import { NOT } from './sameWork.ts';
 import { saysWhen } from './withoutUnsaid.ts';
 
@@ -30,10 +29,7 @@ export function onDay(due: string, day: string, timeZone?: string): string {
 export function dueAsSaid(action: ProposedAction, text: string, task?: string, timeZone?: string): ProposedAction {
   const given = trimText(action.payload.due_date);
   const title = task ?? trimText(action.payload.title);
-  const own = text
-    .split(CLAUSE)
-    .filter((clause) => listenTo(clause)(title).length > 0)
-    .join('');
+  const own = partAbout(text, title);
   if (!given || !timeZone || own === text || !saysWhen(own) || says(own, NOT)) return action;
   const { hour, minute } = wallTimeAt(new Date(given), timeZone);
   const clock = [hour, minute].map((part) => String(part).padStart(2, '0')).join(':');

@@ -12,14 +12,14 @@ import { newAsOrdered } from './newAccount.ts';
 import { peopleAsSaid } from './peopleAsSaid.ts';
 import { peopleNamed, withoutTeller } from './peopleNamed.ts';
 import { recordAsMoney } from './recordAsMoney.ts';
-import { ordersOther } from './sameWork.ts';
+import { namesOther, ordersOther } from './sameWork.ts';
 import { withShelfTold } from './shelves.ts';
 import { MOVE } from './spokenMovement.ts';
 import { sumAsMoney } from './sumAsMoney.ts';
 import { OTHER_WORK } from './taskAsSaid.ts';
 import { withWhatIsWrong } from './whatIsWrong.ts';
 import { RENAMES, withoutUnsaid } from './withoutUnsaid.ts';
-import { withPersonOfTitle } from './workInTitle.ts';
+import { withoutWhen, withPersonOfTitle } from './workInTitle.ts';
 
 /** What one call says of money, people, texts and numbers, as the words have it, before anybody asks whether it is the right tool. */
 export function fieldsAsSaid(
@@ -47,7 +47,12 @@ export function fieldsAsSaid(
   const card = assets.find(({ id }) => id === action.payload.id)?.name;
   // «Жанна пусть выставит банку счёт» as a change of «Корпоратив у банка»
   const other = trimText(action.payload.title);
-  if (action.type === 'UPDATE_TASK_DRAFT' && task && !says(text, RENAMES) && ordersOther(other, task)) {
+  if (
+    action.type === 'UPDATE_TASK_DRAFT' &&
+    task &&
+    !says(text, RENAMES) &&
+    (ordersOther(other, task) || namesOther(withoutWhen(other), task, text))
+  ) {
     const { id: _, ...work } = action.payload;
     return [[guessed({ ...action, type: 'CREATE_TASK_DRAFT', payload: work }, OTHER_WORK)]];
   }

@@ -2,6 +2,7 @@ import { nameStems } from '../../../../core/text/matchNames.ts';
 import { normalizeText, trimText } from '../../../../core/text/normalizeText.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { tellApart } from './clauses.ts';
+import { partAbout } from './clausesOfTask.ts';
 import { listenTo } from './heard.ts';
 import { type KnownRecords, namedGoods } from './knownRecords.ts';
 import { isMentioned, namesIn, withoutTeller } from './peopleNamed.ts';
@@ -21,7 +22,9 @@ export function otherPerson({ actions, text, heard = text, assets, tasks, people
   return actions.some(({ payload }) => {
     const now = namesIn(tasks.find(({ id }) => id === payload.id)?.assignee_name);
     const item = assets.find(({ id }) => id === payload.asset_id);
-    const own = (item && about(item.name)?.own) ?? words;
+    // «Костя заберёт ванночку, а Тамара погладит распашонки» as both for Костя
+    const work = actions.length > 1 && partAbout(words, trimText(payload.title));
+    const own = (item && about(item.name)?.own) || work || words;
     const isOther = (name: string) =>
       !isMentioned(heard, name) ||
       (!isMentioned(own, name) && people.some((one) => one !== speaker && isMentioned(own, one)));

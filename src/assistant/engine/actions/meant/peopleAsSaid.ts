@@ -18,6 +18,7 @@ import {
   REMINDS,
   speaksOfSelf,
   speaksOfUs,
+  timesNamed,
 } from './peopleNamed.ts';
 
 interface Team {
@@ -33,7 +34,6 @@ interface Team {
   isOnlyCall: boolean;
 }
 
-const FOR_ME = russian`\<мне\>`;
 const BY_MYSELF = russian`\<(?:мне|сама?|себе)\>`;
 
 /** A task goes to those whom the person has named, and those who do it already stay or leave as the words say. */
@@ -91,9 +91,9 @@ function assigneesAsSaid(
     return named.length === 0 && people.length > 1 && speaker && says(text, REMINDS) ? to([speaker]) : action;
   }
   const known = people.filter(isGiven);
-  // «Напомни мне заплатить Вадиму» as a task for Вадим
-  if (isNew && speaker && says(text, FOR_ME) && known.length > 0 && known.every((one) => isMentioned(task, one)))
-    return to([speaker]);
+  // «Напомни мне заплатить Вадиму» and «купить Тамаре цветы» as tasks for Вадим and Тамара
+  const isObject = (one: string) => isMentioned(task, one) && timesNamed(heard, one) === 1;
+  if (isNew && known.length > 0 && known.every(isObject)) return to(says(text, REMINDS) ? [speaker] : []);
   const getting = peopleGiven(text, people);
   // «Напомни Косте забрать ключи у Эли» as a task for Эля, «Уле купить печенье, я не успеваю» for who is speaking
   const [heir, ...heirs] = isOnlyCall ? getting.filter((one) => one !== speaker && !isMentioned(task, one)) : [];

@@ -25,7 +25,7 @@ const WORD = /[А-ЯЁа-яё]{2,20}/g;
 const wordsOf = (text: string): string[] => text.match(WORD) ?? [];
 
 /** A capital letter within a sentence: whoever writes them writes names with one. */
-const CAPITAL = /[^.!?\s]\s+[А-ЯЁ]/;
+const CAPITAL = /[^.!?\s]\s+[А-ЯЁ][а-яё]/;
 
 const itself = (name: string): string => name;
 const firstWord = (name: string): string => name.split(' ', 1)[0];
@@ -159,6 +159,9 @@ export const partnerIn = (text: string): string => text.match(WITH)?.groups?.nam
 /** Whether the words name this person, in whatever case. */
 export const isMentioned = (text: string, person: string): boolean =>
   wordsOf(text).some((word) => isNameOf(word, person));
+
+export const timesNamed = (text: string, person: string): number =>
+  wordsOf(text).filter((word) => isNameOf(word, person)).length;
 
 /** Whether the words name this person only as the title does, in the same case. */
 export function isNamedAs(title: string, text: string, person: string): boolean {

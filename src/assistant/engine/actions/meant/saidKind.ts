@@ -125,7 +125,7 @@ function writtenInto(action: ProposedAction, { text, documents = [], tasks }: Kn
 
 /** «В расценках брусчатка теперь 1700» says nothing of the stock. */
 function priceInDocument({ type }: ProposedAction, { text, documents = [] }: KnownKinds): Outcome | null {
-  if (type !== 'UPDATE_ASSET_DRAFT') return null;
+  if (!['UPDATE_ASSET_DRAFT', 'UPDATE_TASK_DRAFT'].includes(type)) return null;
   const places = text.split(' ').filter((_, at, words) => /^во?$/i.test(words[at - 1] ?? ''));
   const isPlace = ({ title }: Titled) => places.some((place) => listenExactly(place)(title).length > 0);
   const document = documents.find((one) => saysExactly(text, one.title) && isPlace(one));

@@ -1,6 +1,7 @@
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { listenTo } from './heard.ts';
 import { listenToTitles } from './titlesHeard.ts';
 
 export const wordsOf = (text: string): string[] =>
@@ -33,7 +34,7 @@ export const tellsItsEnd = (text: string, { title }: { title: string }): boolean
   !says(text, NOT) && allMatches(text, PAST).some(([word]) => hasSameRoot(normalizeText(word), wordsOf(title)[0]));
 
 /** «Помыть», «отвезти», «помочь», and neither «пусть» nor «десять», «хоть» nor «гости». */
-export const INFINITIVE = russian`\<(?!хоть\>)[а-яё]{0,20}(?:[аеиоуы]ть|[нз]ять|[здй]ти|(?:[влмн]е|[рп]а)сти|мочь|[а-яё](?:[жр]ечь|ричь|прячь))(?:ся)?\>`;
+export const INFINITIVE = russian`\<(?!(?:хо|жу|су|му|пу|чу)ть\>)[а-яё]{0,20}(?:[аеиоуы]ть|[нз]ять|[здй]ти|(?:[влмн]е|[рп]а)сти|мочь|[а-яё](?:[жр]ечь|ричь|прячь))(?:ся)?\>`;
 /** What is done with a task, and no work of its own. */
 const HANDLED = russian`^(?:перен|сдв|постав|сделать|отд|перед|поруч|добав|пом[ое]|усп|знать|быть)`;
 
@@ -43,6 +44,16 @@ export function ordersOther(text: string, title: string): boolean {
   const verbs = allMatches(text, INFINITIVE).map(([word]) => normalizeText(word));
   const isLittle = listenToTitles(text)(title).length * 2 <= wordsOf(title).length;
   return isLittle && verbs.some((verb) => !says(verb, HANDLED) && !hasSameRoot(verb, work));
+}
+
+/** «Вырезать лису» is no «Вырезать волка»: each has a word of its own, and only the first was said. */
+export function namesOther(one: string, other: string, text: string): boolean {
+  const [heard, said] = [listenTo(other), listenTo(text)];
+  const [[, ...things], [, ...own]] = [wordsOf(one), wordsOf(other)];
+  return (
+    things.some((word) => heard(word).length === 0 && said(word).length > 0) &&
+    own.some((word) => listenTo(one)(word).length === 0 && said(word).length === 0)
+  );
 }
 
 const OUT_OF = russian`\<(?:из|со?|от)\>`;

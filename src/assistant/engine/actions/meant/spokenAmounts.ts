@@ -30,7 +30,7 @@ export function saidAmounts(text: string): number[] {
 }
 
 /** Days, shares, and what is denied: «не 5, а 8», «вместо 5» */
-const NO_AMOUNT = russian`\<(?:${DAY_PHRASE})|\<(?:не|вместо) ${AMOUNT}|\<${amountPattern('share')} ?(?:%|процент)`;
+const NO_AMOUNT = russian`\<(?:${DAY_PHRASE})|\<за \d{1,3} ?(?:дн|час|минут|недел|сут|месяц)|\<(?:не|вместо) ${AMOUNT}|\<${amountPattern('share')} ?(?:%|процент)`;
 
 /** «5 из 20» are 5. */
 const OUT_OF = russian`\<из ${AMOUNT}`;

@@ -9,7 +9,7 @@ import { inUnitOf } from '../../parser/stock/inUnitOf.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../actionTypes.ts';
 import { BORDER } from './clauses.ts';
-import { CLAUSE, restOfClause } from './clausesOfTask.ts';
+import { partAbout, restOfClause } from './clausesOfTask.ts';
 import { listenExactly, listenTo, saysAll } from './heard.ts';
 import type { KnownRecords, KnownTask } from './knownRecords.ts';
 import { isMadeUp, NOT_WRITTEN } from './leftOut.ts';
@@ -18,7 +18,7 @@ import { nameCut, otherPerson, otherPlace } from './otherNamed.ts';
 import { numberTwice, unnamedBeside } from './ownWords.ts';
 import { isGivenTo, peopleGiven, peopleNamed, withoutPeople } from './peopleNamed.ts';
 import { hasSameRoot, INFINITIVE, tellsItsEnd, wordsOf } from './sameWork.ts';
-import { amountsFor, amountsIn, saidAmounts } from './spokenAmounts.ts';
+import { amountsFor, amountsIn, saidAmounts, timesSaid } from './spokenAmounts.ts';
 import { isRecounted, MOVE, RETURNED, saidDirections, tellsOfDeed, withoutBalances } from './spokenMovement.ts';
 import { ONLY_PART } from './statusOfSome.ts';
 import { CLOSES, READY } from './wholeTask.ts';
@@ -119,7 +119,7 @@ const taskBesideBooking = ({ actions, text, earlier, people = [] }: Whole): bool
 
 /** «Пресс опять скрипит, дотянем» as a task to repair it */
 const unaskedWork = ({ actions, text, heard = text, people = [] }: Whole): boolean =>
-  !ordersWorkOf(text, people) &&
+  (actions.length > 1 || !ordersWorkOf(text, people)) &&
   actions.filter(isNewTask).some(({ payload }) => {
     const [verb] = trimText(payload.title).split(' ');
     return says(verb, INFINITIVE) && !wordsOf(heard).some((word) => hasSameRoot(word, wordsOf(verb)[0]));
@@ -174,18 +174,11 @@ const IS_WORK = russian`\<(?:задач|пусть|вместо|каждый|к�
 const orderAsFact = ({ actions, text }: Whole): boolean =>
   actions.some(({ type }) => type === 'REMEMBER_FACT') && (says(text, IS_WORK) || owes(text));
 
-/** What of a message names this task. */
-const partAbout = (text: string, { title }: KnownTask): string =>
-  text
-    .split(CLAUSE)
-    .filter((clause) => listenTo(clause)(title).length > 0)
-    .join('');
-
 /** «Взял 2 литра масла на Урал» as the end of the oil change, too: what has moved was counted there, and nothing was done. */
 const endBesideBooking = ({ actions, text, tasks, assets }: Whole): boolean =>
   actions.some(({ payload: { id, status } }) => {
     const task = status === 'done' && tasks.find((one) => one.id === id);
-    const counted = task ? amountsIn(partAbout(text, task)) : [];
+    const counted = task ? amountsIn(partAbout(text, task.title)) : [];
     const isMoved = ({ type, payload }: ProposedAction) =>
       type === MOVE &&
       !isMoneyAccount(assets.find((item) => item.id === payload.asset_id)) &&
@@ -200,8 +193,9 @@ const endAsChange = ({ actions, text, tasks, people = [] }: Whole): boolean =>
   actions.some(({ type, payload }) => {
     const task = type === 'UPDATE_TASK_DRAFT' && tasks.find(({ id }) => id === payload.id);
     const fields = changedFields(payload);
-    if (!task || fields.length === 0 || payload.status === 'done') return false;
-    const part = partAbout(text, task);
+    const isMoved = actions.length > 1 && payload.due_date;
+    if (!task || fields.length === 0 || payload.status === 'done' || isMoved) return false;
+    const part = partAbout(text, task.title);
     return fields.every((field) => BESIDE_END.includes(field)) && tellsItsEnd(part, task) && !saysWhen(part);
   });
 
@@ -211,9 +205,24 @@ const dayOfOther = ({ actions, text, tasks, people = [] }: Whole): boolean =>
   actions.some(({ payload: { id, due_date } }) => {
     const task = tasks.find((one) => one.id === id);
     if (!due_date || !task) return false;
-    const part = partAbout(text, task);
+    const part = partAbout(text, task.title);
     return !saysWhen(part) && restOfClause(part, { text, title: task.title, people, leaving: [] }).length > 0;
   });
+
+/** «Привезли 4 баллона, Аслан дотащил» as 4 that have come, and gone to him */
+const movedBack = ({ actions, text }: Whole): boolean =>
+  actions.some((one) =>
+    actions.some(
+      ({ type, payload: { asset_id, event_type, quantity_change } }) =>
+        type === MOVE &&
+        one.type === MOVE &&
+        asset_id === one.payload.asset_id &&
+        quantity_change === one.payload.quantity_change &&
+        event_type === 'received' &&
+        one.payload.event_type !== 'received' &&
+        timesSaid(quantity_change, text) < 2,
+    ),
+  );
 
 const STEPS = russian`\<(?:пункт|шаг)`;
 const ALL_STEPS = russian`\<(?:пункты|шаги|все)\>`;
@@ -241,6 +250,7 @@ const MISREAD: readonly [isIt: (whole: Whole) => boolean, hint: string][] = [
   [correctionAsNew, 'человек поправляет прошлое: измени ту запись, а не добавляй новую'],
   [deedAsNote, 'что взяли, отдали или привезли — это движение, CREATE_INVENTORY_EVENT_DRAFT'],
   [unnamedBeside, 'одну из этих записей человек не назвал'],
+  [movedBack, 'одно и то же не пришло и не ушло сразу'],
   [numberTwice, 'одно число записано дважды, а сказано один раз'],
   [stepAsEnd, 'закончен один пункт, а не вся задача: отметь его в checklist'],
   [orderAsFact, 'это поручение или долг, а не то, что надо помнить'],
