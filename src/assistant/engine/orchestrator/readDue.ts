@@ -5,7 +5,7 @@ import type { UserClock } from '../parser/intentTypes.ts';
 import { momentOf, type WallTime, wallTimeAt, weekdayOf } from '../parser/localTime.ts';
 import { parseRussianDateTime } from '../parser/russianDate.ts';
 import { DAY_PHRASE, dayOf, WEEKDAY } from '../parser/russianDay.ts';
-import { timeOfDay, timesNamed, withSpokenHours } from '../parser/russianTime.ts';
+import { TIME_PHRASE, timeOfDay, timesNamed, withSpokenHours } from '../parser/russianTime.ts';
 
 const WRITTEN = /^(\d{4})-(\d{2})-(\d{2})(?:[T ](\d{1,2}):(\d{2})(?::\d{2}(?:\.\d+)?)? ?(Z|[+-]\d{2}:?\d{2})?)?$/i;
 
@@ -117,11 +117,13 @@ function saidDeadline(words: string, clock: UserClock): Written | null {
   return day && day !== 'none' && time !== 'impossible' ? { day, time } : null;
 }
 
+/** «Не в семь, а в шесть» */
+const NOT_AT = russian`\<не ${TIME_PHRASE}`;
 /** «На семь вечера» as 07:00, «без четверти три» as 15:15, and «в 7 утра» as 19:00 */
 function withSaidHour(written: Written, words: string): Written {
-  const said = timeSaid(words);
+  const said = timeSaid(replaceAllMatches(words, NOT_AT, ' '));
   if (!written.time || written.zone || !said || said === 'impossible') return written;
-  const isClear = timesNamed(words) === 1 && !says(words, BESIDE);
+  const isClear = timesNamed(replaceAllMatches(words, NOT_AT, ' ')) === 1 && !says(words, BESIDE);
   return isClear || said.hour === written.time.hour + 12 ? { ...written, time: said } : written;
 }
 

@@ -3,6 +3,7 @@ import { isQuestion, wantsAnswer } from '../../requests/questions.ts';
 import { isRecordingAction } from '../actionTypes.ts';
 import { recordsHeard } from './heard.ts';
 import type { KnownRecords } from './knownRecords.ts';
+import { tellsOfDeed } from './spokenMovement.ts';
 
 const ONLY_ASKED = 'человек спрашивает, а не поручает. Ответь словами, если записывать нечего';
 
@@ -10,7 +11,10 @@ const ONLY_ASKED = 'человек спрашивает, а не поручае�
 export function onlyAsked(action: ProposedAction, records: KnownRecords): ProposedAction {
   const hinted = (meant: ProposedAction) => ({ ...meant, payload: { ...meant.payload, _hint: ONLY_ASKED } });
   if (action.type === 'OPEN_APP_VIEW' && isQuestion(records.text)) return hinted(action);
-  return wantsAnswer(records.text) && isRecordingAction(action) ? hinted(lookUp(records)) : action;
+  // «Кто молодец? Юля, полки сняла»
+  const rest = records.text.slice(records.text.lastIndexOf('?') + 1);
+  const isOnlyAsked = wantsAnswer(records.text) && (rest === records.text || !tellsOfDeed(rest));
+  return isOnlyAsked && isRecordingAction(action) ? hinted(lookUp(records)) : action;
 }
 
 /** What the records say of the one that the question names best. */

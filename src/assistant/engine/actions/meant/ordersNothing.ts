@@ -5,16 +5,19 @@ import { ORDER } from './orders.ts';
 import { withoutPeople } from './peopleNamed.ts';
 import { INFINITIVE } from './sameWork.ts';
 import { tellsOfDeed } from './spokenMovement.ts';
+import { saysWhen } from './withoutUnsaid.ts';
 
 /** «Если завод рамы не привезёт, сдвинем», «Тимур спрашивает, кто печатает», «эх, вторую бы газель» */
-const OPEN = russian`\<(?:если (?!что\>)|вдруг\>|спрашива[ею]т|рассказ(?:ал|ыв)|(?:пока|еще|я) дума[а-яё]{1,3}\>)|^эх\>`;
+const OPEN = russian`\<(?:если (?!что\>)|вдруг\>|спрашива[ею]т|рассказ(?:ал|ыв)|мечта[ею]т|(?:пока|еще|я) дума[а-яё]{1,3}\>)|^эх\>`;
 /** «Нам бы второй прицеп», «купить бы нам секатор» */
 const WISHES = russian`\<(?:вот|был[аио]?|нам|мне) бы\>|\<(?!забыть\>)[а-яё]{2,20} бы (?:нам|мне)\>`;
 /** «Не закрывай», «пока не заказываем», «не надо» */
-const REFUSED = russian`\<не (?:надо|нужно|стоит|буд(?:у|ем)|[а-яё]{2,20}(?:[аеуя]й|[вдж]ь|[дзнтшкрпсм]и)(?:те)?|[а-яё]{2,20}[еи]м(?:ся)?)\>`;
+const REFUSED = russian`\<не (?:надо|нужно|стоит|буд(?:у|ем)|[а-яё]{2,20}(?:[аеуя]й|[вдж]ь|[дзнтшкрпсм]и)(?:те)?|[а-яё]{2,20}(?:[еи]м(?:ся)?|[ую]))\>`;
 
 /** Whether a message only wishes, refuses or considers something: there is nothing to write yet. */
-export function ordersNothing(text: string, people: readonly string[] = []): boolean {
+export function ordersNothing(said: string, people: readonly string[] = []): boolean {
+  // «Не Тимуру, Даше»
+  const text = withoutPeople(said, people);
   const rest = text
     .split(CLAUSE)
     .filter((clause) => !says(clause, REFUSED) && !says(clause, WISHES))
@@ -22,6 +25,6 @@ export function ordersNothing(text: string, people: readonly string[] = []): boo
   // «Отдай 20 тысяч, пока нас не отключили»
   if (says(replaceAllMatches(text, REFUSED, ' '), ORDER)) return false;
   if (says(text, OPEN)) return true;
-  const isIdle = rest !== text && wordsInstead(text, '') === null;
-  return isIdle && ![INFINITIVE, /\d/].some((other) => says(rest, other)) && !tellsOfDeed(withoutPeople(rest, people));
+  const isIdle = rest !== text && wordsInstead(said, '') === null;
+  return isIdle && ![INFINITIVE, /\d/].some((other) => says(rest, other)) && !saysWhen(rest) && !tellsOfDeed(rest);
 }

@@ -28,14 +28,13 @@ const wordsOf = (text: string): string[] => text.match(WORD) ?? [];
 const CAPITAL = /[^.!?\s]\s+[А-ЯЁ][а-яё]/;
 
 const itself = (name: string): string => name;
-const firstWord = (name: string): string => name.split(' ', 1)[0];
 
 /** Tells whom a word of this text means. What was typed in a hurry calls them «ксюша». */
 function listenForPeople(text: string, people: readonly string[]): (word: string) => string[] {
   const isPlain = !CAPITAL.test(text);
   return (word) => {
     if (/^[А-ЯЁ]/.test(word)) return peopleCalled(word, people, itself);
-    return isPlain ? peopleCalled(word, people, firstWord) : [];
+    return isPlain ? peopleCalled(word, people, itself) : [];
   };
 }
 
@@ -114,7 +113,7 @@ const FIRST_WORD = /^[а-яё]+/i;
  */
 export function peopleInRow(text: string, people: readonly string[], speaker = ''): string[] {
   const called = (word: string) => (speaker && says(word, ITSELF) ? [speaker] : peopleNamed(word, people, text));
-  const parts = replaceAllMatches(text, NOT_THEM, ' не ').split(/(,\s*|\s+(?:и|со?)\s+)/);
+  const parts = replaceAllMatches(text, NOT_THEM, ' не ').split(/(,\s*|\s+(?:и(?! так)|со?)\s+)/);
   const row = new Set<string>();
   for (let place = 1; place < parts.length; place += 2) {
     const [word = '', next = ''] = [wordsOf(parts[place - 1]).at(-1), parts[place + 1].match(FIRST_WORD)?.[0]];

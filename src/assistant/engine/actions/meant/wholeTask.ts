@@ -49,7 +49,7 @@ function wordsBeside(text: string, names: string, people: readonly string[]): st
 
 const NOT_YET = russian`\<не (?:вс[её] |до конца |совсем )?[а-яё]{2,20}(?:л[аио]?(?:с[ья])?|н[аоы])\>`;
 export const CLOSES = russian`\<(?:за)?(?:кр(?:ой|ыв)|кончи)|\<вычеркива`;
-export const READY = russian`\<(?:готов|сдела|выполн|успе)`;
+export const READY = russian`\<(?:готов|сдела(?![юе])|выполн|успе)`;
 const LATER = russian`\<(?:после)?завтра(?!к)|\<через (?:\d|час|день|недел|месяц)|\<(?:еще|пока) нет\>|\<остал(?:ся|ась|ось|ись)(?! (?:довол|рад))\>`;
 const CLAUSE = /[,;.!?]\s|\s[–—-]\s/;
 const SHORT = 3;

@@ -1,0 +1,117 @@
+import { isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { changedFields } from '../../orchestrator/readFields.ts';
+import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { wordsInstead } from '../../parser/wordsInstead.ts';
+import { BORDER } from './clauses.ts';
+import { listenExactly } from './heard.ts';
+import { numberTwice } from './ownWords.ts';
+import { amountsFor, amountsIn, EACH, timesSaid } from './spokenAmounts.ts';
+import { isRecounted, MOVE, RETURNED, saidDirections } from './spokenMovement.ts';
+import { ONLY_PART } from './statusOfSome.ts';
+import type { Misreading, Whole } from './whole.ts';
+
+/** «Вернул 2 петли, лишние остались» as 2 that there are: only a number that somebody has counted is a total. */
+const uncountedTotal = ({ actions, text }: Whole): boolean =>
+  (saidDirections(text).length > 0 || says(text, RETURNED)) &&
+  actions.some(
+    ({ type, payload: { quantity } }) =>
+      type === 'UPDATE_ASSET_DRAFT' &&
+      text.split(BORDER).some((part) => amountsIn(part).includes(Number(quantity)) && !isRecounted(part)),
+  );
+
+/** «Один картридж поставили» as the state of both */
+const partAsState = ({ actions, assets, text }: Whole): boolean =>
+  actions
+    .filter(({ payload }) => changedFields(payload).every((field) => ['status', 'proposed_status'].includes(field)))
+    .flatMap(({ payload }) => assets.find(({ id }) => id === (payload.entity_id ?? payload.id)) ?? [])
+    .some((item) => amountsFor(text, [item], undefined).some((amount) => amount < Number(item.quantity)));
+
+const TAKES_BACK = russian`^(?:не,|тьфу|упс|блин)`;
+
+/** «Тьфу, не лука, а свёклы» as one more sale */
+const correctionAsNew = ({ actions, text, earlier, carriedOut = [] }: Whole): boolean =>
+  carriedOut.length > 0 &&
+  actions.some(({ type }) => type.startsWith('CREATE_')) &&
+  !actions.some(({ type }) => type === 'DELETE_INVENTORY_EVENT_DRAFT') &&
+  (wordsInstead(text, earlier) !== null || says(text, TAKES_BACK));
+
+const NOTES = ['ADD_TASK_COMMENT', 'UPDATE_TASK_RESOURCES'];
+
+/** «Равиль забрал краскопульт» as a note on its card, «на ворота ушло 4 петли» as a comment */
+const deedAsNote = ({ actions, text, assets }: Whole): boolean => {
+  const counts = assets.some((item) => !isMoneyAccount(item) && listenExactly(text)(item.name).length > 0);
+  const isNote = ({ type, payload }: ProposedAction) =>
+    (type === 'UPDATE_ASSET_DRAFT' && changedFields(payload).join() === 'description') ||
+    (NOTES.includes(type) && counts && amountsIn(text).length > 0);
+  return saidDirections(text).length > 0 && !says(text, WRITES) && actions.every(isNote);
+};
+
+const WRITES = russian`\<(?:(?:до|в|на|при)пиши|описани|коммент)`;
+
+/** «В райдер допиши: два микрофона» as an issue of two */
+const writesAsMove = ({ actions, text }: Whole): boolean =>
+  says(text, WRITES) && actions.some(({ type }) => type === MOVE);
+
+/** «Привезли 4 баллона, Аслан дотащил» as 4 that have come, and gone to him */
+const movedBack = ({ actions, text }: Whole): boolean =>
+  actions.some((one) =>
+    actions.some(
+      ({ type, payload: { asset_id, event_type, quantity_change } }) =>
+        type === MOVE &&
+        one.type === MOVE &&
+        asset_id === one.payload.asset_id &&
+        quantity_change === one.payload.quantity_change &&
+        event_type === 'received' &&
+        one.payload.event_type !== 'received' &&
+        timesSaid(quantity_change, text) < 2,
+    ),
+  );
+
+const WRITES_OFF = russian`\<спиши(?:те)?\>|\<на списание\>`;
+/** «Ключи гости не вернули, спиши» as keys that have come back */
+const notWrittenOff = ({ actions: [action, ...others], text, assets }: Whole): boolean =>
+  others.length === 0 &&
+  says(text, WRITES_OFF) &&
+  assets.some(({ id, kind }) => kind === 'goods' && id === action.payload.asset_id) &&
+  action.payload.event_type !== 'written_off';
+
+/** «На телевизор ушло 10 метров плёнки» with a card for a television */
+const cardBeside = ({ actions, text }: Whole): boolean =>
+  actions.length > 1 &&
+  !amountsIn(text).includes(1) &&
+  actions.some(({ type, payload }) => {
+    const isUsed = actions.some(
+      (one) => one.payload !== payload && Object.values(one.payload).includes(payload.client_ref ?? payload.name),
+    );
+    return type === 'CREATE_ASSET_DRAFT' && Number(payload.quantity) <= 1 && !isUsed;
+  });
+
+const PRICED = russian`\<(?:кажд|штук|за (?:шт|одн|кило)|цен)`;
+/** «С 12 человек собрали 7200» as 12 times as much */
+const sumMultiplied = ({ actions, text, assets }: Whole): boolean => {
+  const said = amountsIn(text);
+  const isProduct = (sum: number) => !said.includes(sum) && said.some((one) => one > 1 && said.includes(sum / one));
+  const isPriced = says(numeralsToDigits(text), EACH) || says(text, PRICED);
+  const accounts = assets.filter(({ kind }) => kind === 'account');
+  return (
+    !isPriced &&
+    actions.some(
+      ({ payload }) => accounts.some(({ id }) => id === payload.asset_id) && isProduct(Number(payload.quantity_change)),
+    )
+  );
+};
+
+export const MISREAD_STOCK: readonly Misreading[] = [
+  [notWrittenOff, 'человек просит списать: event_type written_off'],
+  [cardBeside, 'эту позицию заводить не просили'],
+  [sumMultiplied, 'сумма сказана целиком, умножать её не надо'],
+  [uncountedTotal, 'quantity — это сколько есть всего, а человек говорит о движении'],
+  [partAsState, ONLY_PART],
+  [writesAsMove, 'это надо вписать в текст, а на складе ничего не двигалось'],
+  [correctionAsNew, 'человек поправляет прошлое: измени ту запись, а не добавляй новую'],
+  [deedAsNote, 'что взяли, отдали или привезли — это движение, CREATE_INVENTORY_EVENT_DRAFT'],
+  [movedBack, 'одно и то же не пришло и не ушло сразу'],
+  [numberTwice, 'одно число записано дважды, а сказано один раз'],
+];

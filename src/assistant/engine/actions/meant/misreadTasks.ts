@@ -1,0 +1,180 @@
+import { isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { trimText } from '../../../../core/text/normalizeText.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { saysCode } from '../../orchestrator/codeWords.ts';
+import { changedFields } from '../../orchestrator/readFields.ts';
+import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { partAbout, restOfClause } from './clausesOfTask.ts';
+import { listenExactly, listenTo, saysAll } from './heard.ts';
+import type { KnownTask } from './knownRecords.ts';
+import { isGivenTo, peopleGiven, withoutPeople } from './peopleNamed.ts';
+import { hasSameRoot, INFINITIVE, tellsItsEnd, wordsOf } from './sameWork.ts';
+import { amountsIn } from './spokenAmounts.ts';
+import { MOVE, saidDirections, tellsOfDeed } from './spokenMovement.ts';
+import { isNewTask, type Misreading, type Whole } from './whole.ts';
+import { CLOSES, READY } from './wholeTask.ts';
+import { owes } from './whoPays.ts';
+import { saysWhen } from './withoutUnsaid.ts';
+
+const STEPS = russian`\<(?:пункт|шаг)`;
+
+const ALL_STEPS = russian`\<(?:пункты|шаги|все)\>`;
+
+/** «Пенопласт купили, отметь пункт» as the end of all the work */
+const stepAsEnd = ({ actions, text }: Whole): boolean =>
+  says(text, STEPS) && !says(text, ALL_STEPS) && actions.some(({ payload }) => payload.status === 'done');
+
+const repeatsTask = ({ actions, tasks }: Whole): boolean =>
+  actions.filter(isNewTask).some(({ payload }) => {
+    const title = trimText(payload.title);
+    // «Повесить зеркало в примерочной» for «Повесить зеркало»
+    const isSame = (task: KnownTask) =>
+      saysAll(title, task.title) && (wordsOf(task.title).length > 1 || saysAll(task.title, title));
+    return tasks.some((task) => task.status !== 'done' && isSame(task));
+  });
+
+const ORDERS_TASK = russian`\<(?:надо|нужно|пусть|пора|задач|напомн|поруч|поставь|завед|давай)`;
+
+/** Some work is named, or whoever gets it. */
+const ordersWorkOf = (text: string, people: readonly string[]): boolean =>
+  says(text, ORDERS_TASK) || says(text, INFINITIVE) || peopleGiven(text, people).length > 0;
+
+/** «Купили корм» as a task to buy some */
+const deedAsTask = ({ actions, text, people = [] }: Whole): boolean =>
+  tellsOfDeed(withoutPeople(text, people)) &&
+  !says(text, ORDERS_TASK) &&
+  !says(text, INFINITIVE) &&
+  actions
+    .filter(isNewTask)
+    // «Игорю педали, скрипят» gives him work, though «педали» looks like a deed.
+    .filter(({ payload }) => saidDirections(text).length > 0 || !isGivenTo(text, trimText(payload.assignee_name)))
+    .some(({ payload }) => !saysWhen(text) || tellsItsEnd(text, { title: trimText(payload.title) }));
+
+/** «Выручка 9850 в кассе» with a task to check the till beside it */
+const taskBesideBooking = ({ actions, text, earlier, people = [] }: Whole): boolean =>
+  actions.some(({ type }) => type === MOVE) &&
+  actions.some((action) => isNewTask(action) && !saysAll(earlier, trimText(action.payload.title))) &&
+  !ordersWorkOf(text, people);
+
+/** «Пресс опять скрипит, дотянем» as a task to repair it */
+const unaskedWork = ({ actions, text, heard = text, people = [] }: Whole): boolean =>
+  (actions.length > 1 || !ordersWorkOf(text, people)) &&
+  actions.filter(isNewTask).some(({ payload }) => {
+    const [verb] = trimText(payload.title).split(' ');
+    return says(verb, INFINITIVE) && !wordsOf(heard).some((word) => hasSameRoot(word, wordsOf(verb)[0]));
+  });
+
+/** «Артур довольный ходит» as «Отпуск Артура» */
+const unheardWork = ({ actions, text, heard = text, people = [] }: Whole): boolean =>
+  actions.filter(isNewTask).some(({ payload }) => {
+    const words = wordsOf(withoutPeople(trimText(payload.title), people));
+    const isHeard = (word: string) =>
+      listenTo(heard)(word).length > 0 || wordsOf(heard).some((one) => hasSameRoot(one, word));
+    return words.length > 0 && !words.some(isHeard);
+  });
+
+const CHANGES = russian`\<(?:перенеси|исправь|поправь|удали|переименуй|сдвинь)(?:те)?\>|\<не [а-яё]{2,20},? а [а-яё]{2,20} (?:сдела|пойд|поед|буд)`;
+
+const changeAsNew = ({ actions: [action, ...others], text }: Whole): boolean =>
+  others.length === 0 && /^CREATE_(?:TASK|ASSET)_/.test(action.type) && says(text, CHANGES);
+
+const STANDS = russian`\<(?:отл[оа]ж|откла|пауз|стоп|приостан|замор|провер|соглас|на(?:ча|чн)|в работ|дела[юе]|взял|бер[уе]|зан[яи]|верн|откр|снова|жд[уеё]|позже|потом|подожд|статус|приступ|сдвин|чин|еще|уже|пока)`;
+
+/** «Витраж такой красивый выходит» as one that is to be checked */
+const statusUntold = ({ actions, text, heard = text, tasks }: Whole): boolean =>
+  !says(heard, STANDS) &&
+  actions.some(({ payload: { id, entity_id = id, status, proposed_status = status } }) => {
+    const isTask = tasks.some((task) => task.id === entity_id);
+    return isTask && proposed_status && proposed_status !== 'done' && !saysCode(text, String(proposed_status));
+  });
+
+const IS_WORK = russian`\<(?:задач|пусть|вместо|каждый|каждую|каждое|запиши (?:на|ему|ей|под|к|в)\>)`;
+
+const orderAsFact = ({ actions, text }: Whole): boolean =>
+  actions.some(({ type }) => type === 'REMEMBER_FACT') && (says(text, IS_WORK) || owes(text));
+
+/** «Взял 2 литра масла на Урал» as the end of the oil change, too: what has moved was counted there, and nothing was done. */
+const endBesideBooking = ({ actions, text, tasks, assets }: Whole): boolean =>
+  actions.some(({ payload: { id, status } }) => {
+    const task = status === 'done' && tasks.find((one) => one.id === id);
+    const counted = task ? amountsIn(partAbout(text, task.title)) : [];
+    const isMoved = ({ type, payload }: ProposedAction) =>
+      type === MOVE &&
+      !isMoneyAccount(assets.find((item) => item.id === payload.asset_id)) &&
+      counted.includes(Number(payload.quantity_change));
+    return task && actions.some(isMoved) && !says(text, READY) && !says(text, CLOSES) && !tellsItsEnd(text, task);
+  });
+
+const BESIDE_END = ['assignee_name', 'status', 'due_date'];
+
+/** «Лампу Петя поменял» as work for Петя, «септик заказала, привезут через неделю» as a new day */
+const endAsChange = ({ actions, text, tasks, people = [] }: Whole): boolean =>
+  !ordersWorkOf(text, people) &&
+  actions.some(({ type, payload }) => {
+    const task = type === 'UPDATE_TASK_DRAFT' && tasks.find(({ id }) => id === payload.id);
+    const fields = changedFields(payload);
+    const isMoved = actions.length > 1 && payload.due_date;
+    if (!task || fields.length === 0 || payload.status === 'done' || isMoved) return false;
+    const part = partAbout(text, task.title);
+    return fields.every((field) => BESIDE_END.includes(field)) && tellsItsEnd(part, task) && !saysWhen(part);
+  });
+
+/** «Борису на пятницу вытяжку, а подошвы на паузу» as Friday for both */
+const dayOfOther = ({ actions, text, tasks, people = [] }: Whole): boolean =>
+  actions.length > 1 &&
+  actions.some(({ payload: { id, due_date } }) => {
+    const task = tasks.find((one) => one.id === id);
+    if (!due_date || !task) return false;
+    const part = partAbout(text, task.title);
+    return !saysWhen(part) && restOfClause(part, { text, title: task.title, people, leaving: [] }).length > 0;
+  });
+
+const ENDED = russian`\<(?:вс[её]\>|законч|заверш|конч|отме[тч])`;
+/** «Взвешиваем молодняк» as weighed */
+const notEnded = ({ actions, text, tasks, people = [] }: Whole): boolean =>
+  !says(text, READY) &&
+  !says(text, CLOSES) &&
+  !says(text, ENDED) &&
+  actions.some(({ payload: { id, entity_id = id, status, proposed_status = status } }) => {
+    const task = proposed_status === 'done' && tasks.find((one) => one.id === entity_id);
+    if (!task || tellsItsEnd(text, task)) return false;
+    return !tellsOfDeed(withoutPeople(partAbout(text, task.title) || text, people));
+  });
+
+/** «Купили новые» with a task to buy them */
+const doneBeside = ({ actions, text }: Whole): boolean =>
+  actions.length > 1 &&
+  actions.filter(isNewTask).some(({ payload }) => {
+    const title = trimText(payload.title);
+    const part = partAbout(text, title);
+    return tellsItsEnd(part, { title }) && !says(part, INFINITIVE);
+  });
+
+/** «Заказ Мельниченко отвезли» as the end of the one for Мельников */
+const otherTask = ({ actions, text, tasks }: Whole): boolean => {
+  const heard = listenExactly(text);
+  const changed = tasks.filter(({ id }) => actions.some(({ payload }) => (payload.id ?? payload.entity_id) === id));
+  const isBetter = (other: KnownTask, { title }: KnownTask) =>
+    other.status !== 'done' &&
+    heard(other.title).length > heard(title).length &&
+    heard(title).every((word) => heard(other.title).includes(word));
+  return changed.some((task) => tasks.some((other) => !changed.includes(other) && isBetter(other, task)));
+};
+
+export const MISREAD_TASKS: readonly Misreading[] = [
+  [notEnded, 'человек не говорит, что эта задача сделана'],
+  [doneBeside, 'это уже сделано, задача не нужна'],
+  [otherTask, 'человек назвал другую задачу'],
+  [repeatsTask, 'такая задача уже есть: измени её, UPDATE_TASK_DRAFT'],
+  [deedAsTask, 'это уже сделано: запиши движение или закрой задачу, которая есть'],
+  [taskBesideBooking, 'нового дела человек не поручал'],
+  [unaskedWork, 'этого дела человек не поручал'],
+  [unheardWork, 'этого дела человек не поручал'],
+  [endBesideBooking, 'человек не говорит, что эта задача сделана'],
+  [endAsChange, 'эта задача сделана: закрой её, status done'],
+  [dayOfOther, 'срок здесь сказан о другом'],
+  [statusUntold, 'о таком status человек не говорит'],
+  [changeAsNew, 'человек просит изменить то, что есть, а не завести новое'],
+  [stepAsEnd, 'закончен один пункт, а не вся задача: отметь его в checklist'],
+  [orderAsFact, 'это поручение или долг, а не то, что надо помнить'],
+];
