@@ -1,5 +1,7 @@
+import { says } from '../../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { NOTHING_WRITTEN } from '../../parser/conversation.ts';
+import { hasQuestionForm } from '../../requests/questions.ts';
 import { isRecordingAction } from '../actionTypes.ts';
 import { actionsOf, isDoubt, takeHints, toConfirm } from './doubt.ts';
 import { fieldsAsSaid } from './fieldsAsSaid.ts';
@@ -9,6 +11,7 @@ import { hear, type KnownRecords, namedGoods } from './knownRecords.ts';
 import { leftOut } from './leftOut.ts';
 import { withTransfer } from './moneyCalls.ts';
 import { onlyAsked } from './onlyAsked.ts';
+import { ORDER } from './orders.ts';
 import { ordersNothing } from './ordersNothing.ts';
 import { readNumbers } from './readNumbers.ts';
 import { asStepOrComment } from './stepOrComment.ts';
@@ -60,11 +63,13 @@ export function asMeant(given: readonly ProposedAction[], known: KnownRecords): 
   const isWhole = doubts.length === 0 && !hasPictures;
   const wrong = isWhole ? misread(actions, records) : null;
   const rest = isWhole && !wrong ? leftOut(actions, records) : null;
+  // «А качотту можно варить?»
+  const isAsked = hasQuestionForm(text) && !says(text, ORDER);
   const unclear = wrong ?? (isWhole && !rest ? forgotten(actions, records) : null);
   return {
     // Whoever has got one call wrong may have got the others wrong, too.
     actions: [
-      ...(unclear || hints.length > 0 ? actions.map(shownFirst) : actions),
+      ...(unclear || hints.length > 0 || isAsked ? actions.map(shownFirst) : actions),
       ...(rest?.action ? [rest.action] : []),
     ],
     question: doubts[0]?.ask ?? rest?.ask ?? null,

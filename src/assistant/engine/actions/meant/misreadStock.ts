@@ -69,6 +69,15 @@ const movedBack = ({ actions, text }: Whole): boolean =>
     ),
   );
 
+const NEW_GOODS = russian`\<нов(?:ый|ая|ое|ые) (?:товар|позици)|\<(?:раньше|такого|таких) (?:ещ[её] )?не было`;
+/** «Привезли новый товар, линейки» as more of «Тетрадь в линейку», «клиент вернул сплит» as a new card */
+const newAsKnown = ({ actions, text, assets }: Whole): boolean =>
+  actions.some(({ type, payload }) =>
+    says(text, NEW_GOODS)
+      ? type === MOVE && assets.some(({ id, kind }) => kind === 'goods' && id === payload.asset_id)
+      : type === 'CREATE_ASSET_DRAFT' && says(text, RETURNED),
+  );
+
 const WRITES_OFF = russian`\<спиши(?:те)?\>|\<на списание\>`;
 /** «Ключи гости не вернули, спиши» as keys that have come back */
 const notWrittenOff = ({ actions: [action, ...others], text, assets }: Whole): boolean =>
@@ -104,6 +113,7 @@ const sumMultiplied = ({ actions, text, assets }: Whole): boolean => {
 };
 
 export const MISREAD_STOCK: readonly Misreading[] = [
+  [newAsKnown, 'новое — это новая позиция, а возврат — приход на ту, что есть'],
   [notWrittenOff, 'человек просит списать: event_type written_off'],
   [cardBeside, 'эту позицию заводить не просили'],
   [sumMultiplied, 'сумма сказана целиком, умножать её не надо'],

@@ -1,6 +1,6 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
-import { trimText } from '../../../../core/text/normalizeText.ts';
-import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { normalizeText, trimText } from '../../../../core/text/normalizeText.ts';
+import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { saysCode } from '../../orchestrator/codeWords.ts';
 import { changedFields } from '../../orchestrator/readFields.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
@@ -8,7 +8,7 @@ import { partAbout, restOfClause } from './clausesOfTask.ts';
 import { listenExactly, listenTo, saysAll } from './heard.ts';
 import type { KnownTask } from './knownRecords.ts';
 import { isGivenTo, peopleGiven, withoutPeople } from './peopleNamed.ts';
-import { hasSameRoot, INFINITIVE, tellsItsEnd, wordsOf } from './sameWork.ts';
+import { hasSameRoot, INFINITIVE, NOT, tellsItsEnd, wordsOf } from './sameWork.ts';
 import { amountsIn } from './spokenAmounts.ts';
 import { MOVE, saidDirections, tellsOfDeed } from './spokenMovement.ts';
 import { isNewTask, type Misreading, type Whole } from './whole.ts';
@@ -105,18 +105,20 @@ const endBesideBooking = ({ actions, text, tasks, assets }: Whole): boolean =>
     return task && actions.some(isMoved) && !says(text, READY) && !says(text, CLOSES) && !tellsItsEnd(text, task);
   });
 
+const DONE = russian`\<[а-яё]{2,20}л[аио]?(?:с[ья])?\>`;
 const BESIDE_END = ['assignee_name', 'status', 'due_date'];
-
 /** «Лампу Петя поменял» as work for Петя, «септик заказала, привезут через неделю» as a new day */
-const endAsChange = ({ actions, text, tasks, people = [] }: Whole): boolean =>
-  !ordersWorkOf(text, people) &&
+const endAsChange = ({ actions, text, tasks }: Whole): boolean =>
   actions.some(({ type, payload }) => {
     const task = type === 'UPDATE_TASK_DRAFT' && tasks.find(({ id }) => id === payload.id);
     const fields = changedFields(payload);
     const isMoved = actions.length > 1 && payload.due_date;
     if (!task || fields.length === 0 || payload.status === 'done' || isMoved) return false;
     const part = partAbout(text, task.title);
-    return fields.every((field) => BESIDE_END.includes(field)) && tellsItsEnd(part, task) && !saysWhen(part);
+    const [verb] = wordsOf(task.title);
+    const isDone = allMatches(part, DONE).some(([word]) => hasSameRoot(normalizeText(word), verb));
+    const isWork = says(task.title, INFINITIVE) && !says(part, NOT) && !says(part, ORDERS_TASK);
+    return fields.every((field) => BESIDE_END.includes(field)) && isDone && isWork;
   });
 
 /** «Борису на пятницу вытяжку, а подошвы на паузу» as Friday for both */
@@ -132,13 +134,13 @@ const dayOfOther = ({ actions, text, tasks, people = [] }: Whole): boolean =>
 const ENDED = russian`\<(?:вс[её]\>|законч|заверш|конч|отме[тч])`;
 /** «Взвешиваем молодняк» as weighed */
 const notEnded = ({ actions, text, tasks, people = [] }: Whole): boolean =>
-  !says(text, READY) &&
   !says(text, CLOSES) &&
   !says(text, ENDED) &&
   actions.some(({ payload: { id, entity_id = id, status, proposed_status = status } }) => {
     const task = proposed_status === 'done' && tasks.find((one) => one.id === entity_id);
     if (!task || tellsItsEnd(text, task)) return false;
-    return !tellsOfDeed(withoutPeople(partAbout(text, task.title) || text, people));
+    const part = partAbout(text, task.title) || text;
+    return !says(actions.length > 1 ? part : text, READY) && !tellsOfDeed(withoutPeople(part, people));
   });
 
 /** «Купили новые» with a task to buy them */

@@ -20,16 +20,17 @@ export function otherPerson({ actions, text, heard = text, assets, tasks, people
     namedGoods(actions, assets).map(({ name }) => name),
   );
   return actions.some(({ payload }) => {
-    const now = namesIn(tasks.find(({ id }) => id === payload.id)?.assignee_name);
     const item = assets.find(({ id }) => id === payload.asset_id);
     // «Костя заберёт ванночку, а Тамара погладит распашонки» as both for Костя
-    const work = actions.length > 1 && partAbout(words, trimText(payload.title));
+    const task = tasks.find(({ id }) => id === payload.id);
+    const work = actions.length > 1 && partAbout(words, task?.title ?? trimText(payload.title));
     const own = (item && about(item.name)?.own) || work || words;
     const isOther = (name: string) =>
       !isMentioned(heard, name) ||
       (!isMentioned(own, name) && people.some((one) => one !== speaker && isMentioned(own, one)));
     return PERSON.flatMap((field) => namesIn(payload[field])).some(
-      (name) => people.includes(name) && name !== speaker && !now.includes(name) && isOther(name),
+      (name) =>
+        people.includes(name) && name !== speaker && !namesIn(task?.assignee_name).includes(name) && isOther(name),
     );
   });
 }
