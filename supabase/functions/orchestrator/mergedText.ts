@@ -87,6 +87,9 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
   const text = readLines(old, isLabelled);
   const fresh = readLines(CELL.test(old) && !CELL.test(given) ? inRows(given) : given, isLabelled);
   const [olds, news] = [clausesOf(text.lines), clausesOf(fresh.lines)];
+  const stale = order.changes && !order.adds ? leftBeside(olds, news) : [];
+  takeAway(fresh, stale);
+  if (stale.length > 0) return mergedText(old, writeLines(fresh), order);
   const written = new Set(news.flatMap(({ words, values }) => [...words, ...values]));
   // However it is arranged now, nothing is lost.
   const holdsAll = olds.every(({ words, values }) => [...words, ...values].every((word) => written.has(word)));
@@ -129,6 +132,14 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
     line.mark = line.mark.replace(/^\d+/, `${at + 1}`);
   return { text: writeLines(text), isSure: isKept };
 }
+
+/** «Филе теперь 3200» as a second line beside the old price */
+const leftBeside = (olds: readonly Clause[], news: readonly Clause[]): Clause[] =>
+  news.filter(({ words, values }) => {
+    const says = (one: Clause) => one.words.join() === words.join() && words.length > 0;
+    const isOld = olds.some((one) => says(one) && one.values.join() === values.join());
+    return isOld && values.length > 0 && news.some((one) => says(one) && one.values.join() !== values.join());
+  });
 
 /** «Подкова теперь 600» with that price for the hook, too */
 function changedUnsaid(pairs: Pairs, { said }: TextOrder): [Clause, Clause][] {

@@ -1,6 +1,7 @@
 import { says } from '../../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { NOTHING_WRITTEN } from '../../parser/conversation.ts';
+import { beginsTakingBack } from '../../parser/takesBack.ts';
 import { hasQuestionForm } from '../../requests/questions.ts';
 import { isRecordingAction } from '../actionTypes.ts';
 import { actionsOf, isDoubt, takeHints, toConfirm } from './doubt.ts';
@@ -36,7 +37,9 @@ export interface Meant {
  */
 export function asMeant(given: readonly ProposedAction[], known: KnownRecords): Meant {
   const { assets, hasPictures } = known;
-  if (given.some(changesRecords) && ordersNothing(known.text, known.people)) {
+  // «Не надо, пусть остаётся как есть» takes back what has been done.
+  const isUndone = (known.carriedOut ?? []).length > 0 && beginsTakingBack(known.text);
+  if (given.some(changesRecords) && !isUndone && ordersNothing(known.text, known.people)) {
     const others = given.filter((action) => !changesRecords(action));
     return { actions: others, question: NOTHING_WRITTEN, hints: [ONLY_TOLD], isShort: false };
   }

@@ -131,7 +131,7 @@ const dayOfOther = ({ actions, text, tasks, people = [] }: Whole): boolean =>
     return !saysWhen(part) && restOfClause(part, { text, title: task.title, people, leaving: [] }).length > 0;
   });
 
-const ENDED = russian`\<(?:вс[её]\>|законч|заверш|конч|отме[тч])`;
+const ENDED = russian`\<(?:вс[её]\>(?! ещ)|законч|заверш|конч|отме[тч])`;
 /** «Взвешиваем молодняк» as weighed */
 const notEnded = ({ actions, text, tasks, people = [] }: Whole): boolean =>
   !says(text, CLOSES) &&

@@ -4,13 +4,15 @@ import { CLAUSE } from './clausesOfTask.ts';
 import { ORDER } from './orders.ts';
 import { withoutPeople } from './peopleNamed.ts';
 import { INFINITIVE } from './sameWork.ts';
-import { tellsOfDeed } from './spokenMovement.ts';
+import { saidDirections, tellsOfDeed } from './spokenMovement.ts';
 import { saysWhen } from './withoutUnsaid.ts';
 
 /** «Если завод рамы не привезёт, сдвинем», «Тимур спрашивает, кто печатает», «эх, вторую бы газель» */
-const OPEN = russian`\<(?:если (?!что\>)|вдруг\>|спрашива[ею]т|рассказ(?:ал|ыв)|мечта[ею]т|(?:пока|еще|я) дума[а-яё]{1,3}\>)|^эх\>`;
+const OPEN = russian`\<(?:если (?!что\>)|вдруг\>|спрашива[ею]т|рассказ(?:ал|ыв)|ворч[аи]т|жалу[ею]тся|мечта[ею]т|(?:пока|еще|я) дума[а-яё]{1,3}\>)|^эх\>`;
 /** «Нам бы второй прицеп», «купить бы нам секатор» */
 const WISHES = russian`\<(?:вот|был[аио]?|нам|мне) бы\>|\<(?!забыть\>)[а-яё]{2,20} бы (?:нам|мне)\>`;
+/** «Её ещё 14 рулонов» */
+const IN_STOCK = russian`\<(?:еще|есть|хватает|осталось)\>`;
 /** «Не закрывай», «пока не заказываем», «не надо» */
 const REFUSED = russian`\<не (?:надо|нужно|стоит|буд(?:у|ем)|[а-яё]{2,20}(?:[аеуя]й|[вдж]ь|[дзнтшкрпсм]и)(?:те)?|[а-яё]{2,20}(?:[еи]м(?:ся)?|[ую]))\>`;
 
@@ -24,7 +26,15 @@ export function ordersNothing(said: string, people: readonly string[] = []): boo
     .join('');
   // «Отдай 20 тысяч, пока нас не отключили»
   if (says(replaceAllMatches(text, REFUSED, ' '), ORDER)) return false;
-  if (says(text, OPEN)) return true;
+  // «Забрали две трёшки, вернут, если не утонут»
+  const [before] = text.split(OPEN);
+  if (says(text, OPEN)) return saidDirections(before).length === 0;
   const isIdle = rest !== text && wordsInstead(said, '') === null;
-  return isIdle && ![INFINITIVE, /\d/].some((other) => says(rest, other)) && !saysWhen(rest) && !tellsOfDeed(rest);
+  return (
+    isIdle &&
+    !says(rest, INFINITIVE) &&
+    (!/\d/.test(rest) || says(rest, IN_STOCK)) &&
+    !saysWhen(rest) &&
+    !tellsOfDeed(rest)
+  );
 }

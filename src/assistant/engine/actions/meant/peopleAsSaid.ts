@@ -34,6 +34,8 @@ interface Team {
   isOnlyCall: boolean;
 }
 
+const TO_ME = russian`\<напомни(?:те)? мне\>`;
+const LET = russian`\<пусть (?<name>[а-яё]{2,20})`;
 const BY_MYSELF = russian`\<(?:мне|сама?|себе)\>`;
 
 /** A task goes to those whom the person has named, and those who do it already stay or leave as the words say. */
@@ -94,6 +96,14 @@ function assigneesAsSaid(
   // «Напомни мне заплатить Вадиму» and «купить Тамаре цветы» as tasks for Вадим and Тамара
   const isObject = (one: string) => isMentioned(task, one) && timesNamed(heard, one) === 1;
   if (isNew && known.length > 0 && known.every(isObject)) return to(says(text, REMINDS) ? [speaker] : []);
+  // «Напомни мне запечь утку, Тамара придёт», «Вадим без подсветок, пусть Эля закажет»
+  const called = text.match(LET)?.groups?.name;
+  const [one, ...both] = says(text, TO_ME)
+    ? [speaker]
+    : called
+      ? people.filter((person) => isMentioned(called, person))
+      : [];
+  if (isOnlyCall && one && both.length === 0 && known.length > 0 && !known.includes(one)) return hint([one]);
   const getting = peopleGiven(text, people);
   // «Напомни Косте забрать ключи у Эли» as a task for Эля, «Уле купить печенье, я не успеваю» for who is speaking
   const [heir, ...heirs] = isOnlyCall ? getting.filter((one) => one !== speaker && !isMentioned(task, one)) : [];

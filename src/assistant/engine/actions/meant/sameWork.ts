@@ -31,7 +31,10 @@ export const NOT = russian`\<не\>`;
 
 /** «Показания сдала» says the task's own verb in the past. */
 export const tellsItsEnd = (text: string, { title }: { title: string }): boolean =>
-  !says(text, NOT) && allMatches(text, PAST).some(([word]) => hasSameRoot(normalizeText(word), wordsOf(title)[0]));
+  text
+    .split(/[,;.]\s/)
+    .filter((clause) => !says(clause, NOT))
+    .some((clause) => allMatches(clause, PAST).some(([word]) => hasSameRoot(normalizeText(word), wordsOf(title)[0])));
 
 /** «Помыть», «отвезти», «помочь», and neither «пусть» nor «десять», «хоть» nor «гости». */
 export const INFINITIVE = russian`\<(?!(?:хо|жу|су|му|пу|чу)ть\>)[а-яё]{0,20}(?:[аеиоуы]ть|[нз]ять|[здй]ти|(?:[влмн]е|[рп]а)сти|мочь|[а-яё](?:[жр]ечь|ричь|прячь))(?:ся)?\>`;

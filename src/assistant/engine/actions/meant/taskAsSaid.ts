@@ -25,7 +25,7 @@ import { withoutWhen } from './workInTitle.ts';
 const BOTH = russian`\<(?:обе|оба|обеих|обоих)\>`;
 const EACH = 'человек говорит об обеих задачах: вызови для каждой';
 export const OTHER_WORK = 'человек поручает другое дело: CREATE_TASK_DRAFT';
-const BEGUN = russian`\<(?:нач(?:ал|ина)|приступ)`;
+const BEGUN = russian`\<(?:нач(?:ал|ина)|приступ|взял(?:ся|ась|ись)\>)`;
 
 const JOINT = /\s+и\s+|,\s+/;
 

@@ -143,6 +143,8 @@ const OPTIONAL: Record<string, Record<string, IsSaid>> = {
   },
   UPDATE_TASK_DRAFT: {
     ...TASK_FIELDS,
+    // «Медосмотр прошли, справку забрала Рита»: what is done needs nobody any more.
+    assignee_name: (_value, _known, { status }) => status !== 'done',
     // «Рустам заболел, отдай Инне» tells why it goes to her, and not how it stands.
     status: (value, { text, title }, { due_date, assignee_name }) =>
       (value === 'done' && tellsItsEnd(text, { title })) ||
