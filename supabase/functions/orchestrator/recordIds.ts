@@ -293,7 +293,7 @@ function recordMeant(
     best &&
     ((kind === 'tasks' && !isSpokenOf && (own.length > 0 || listenExactly(said)(best.name).length > 0)) ||
       saysExactly(said, best.name) ||
-      (own.length === 0 && saysHalf(said, best.name)));
+      (own.length === 0 && !isSpokenOf && saysHalf(said, best.name)));
   const isMeant = best && best.words.length > (next?.words.length ?? 0) && (!chosen || isNamed);
   return { meant: isMeant ? best.id : id, hint };
 }

@@ -89,7 +89,9 @@ export function movementAsSaid(
     ...{ movement, card, stock, message, isOneWay, goesOn },
     place: outsidePlace(movement, stock),
     shelf: findSection(stock.sections, trimText(movement.target_location)),
-    told: isPaidFor(stock) ? ['issued'] : waysTold(stock.text, goesOn ? stock.earlier : stock.text),
+    told: isPaidFor(stock)
+      ? ['issued']
+      : waysTold(stock.text, goesOn ? stock.earlier : stock.text, movement.event_type === 'written_off'),
   };
   for (const rule of RULES) {
     const said = rule(heard);
@@ -108,8 +110,10 @@ const isPaidFor = ({ text, assets, booked = [] }: KnownStock & Pick<HeardRecords
 
 type Rule = (heard: Heard) => ActionPayload | null;
 
-function waysTold(text: string, withVerb: string): Direction[] {
+function waysTold(text: string, withVerb: string, isLost: boolean): Direction[] {
   const spoken = saidDirections(withVerb);
+  // «Сахар на выброс, кота бы нам»
+  if (isLost) return spoken;
   // «Соседи нам 6 литров масла», «взяли у них 2 бидона»
   const isOurs =
     (spoken.length === 0 && says(text, TO_US)) ||

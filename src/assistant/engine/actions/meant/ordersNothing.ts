@@ -4,7 +4,7 @@ import { CLAUSE } from './clausesOfTask.ts';
 import { ORDER } from './orders.ts';
 import { withoutPeople } from './peopleNamed.ts';
 import { INFINITIVE } from './sameWork.ts';
-import { saidDirections, tellsOfDeed } from './spokenMovement.ts';
+import { tellsOfDeed } from './spokenMovement.ts';
 import { saysWhen } from './withoutUnsaid.ts';
 
 /** «Если завод рамы не привезёт, сдвинем», «Тимур спрашивает, кто печатает», «эх, вторую бы газель» */
@@ -28,7 +28,7 @@ export function ordersNothing(said: string, people: readonly string[] = []): boo
   if (says(replaceAllMatches(text, REFUSED, ' '), ORDER)) return false;
   // «Забрали две трёшки, вернут, если не утонут»
   const [before] = text.split(OPEN);
-  if (says(text, OPEN)) return saidDirections(before).length === 0;
+  if (says(text, OPEN)) return !tellsOfDeed(before);
   const isIdle = rest !== text && wordsInstead(said, '') === null;
   return (
     isIdle &&
