@@ -96,6 +96,7 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
   if (holdsAll && keepsForm(old, given)) return { text: given, isSure: true };
 
   const pairs = pairUp(olds, news, order);
+  if (changesOther(olds, pairs, order)) return { text: given, isSure: false };
   const strays = changedUnsaid(pairs, order);
   for (const [clause, own] of strays) clause.part.text = own.part.text;
   if (strays.length > 0) return mergedText(old, writeLines(fresh), order);
@@ -131,6 +132,14 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
   for (const [at, line] of isNumbered ? numbered(text).entries() : [])
     line.mark = line.mark.replace(/^\d+/, `${at + 1}`);
   return { text: writeLines(text), isSure: isKept };
+}
+
+/** «Ватрушка теперь 350» as the price of something else */
+function changesOther(olds: readonly Clause[], pairs: Pairs, { said }: TextOrder): boolean {
+  const spoken = spokenIn(said);
+  const changed = [...pairs].filter(hasNewValue).map(([, old]) => old);
+  const isNamed = (old: Clause) => old.values.length > 0 && old.words.length > 0 && spoken(old) > 0;
+  return changed.length > 0 && !changed.some((old) => spoken(old) > 0) && olds.some(isNamed);
 }
 
 /** «Филе теперь 3200» as a second line beside the old price */

@@ -78,7 +78,7 @@ const newAsKnown = ({ actions, text, assets }: Whole): boolean =>
       : type === 'CREATE_ASSET_DRAFT' && says(text, RETURNED),
   );
 
-const WRITES_OFF = russian`\<спиши(?:те)?\>|\<на списание\>`;
+const WRITES_OFF = russian`\<спиши(?:те)?\>|\<на (?:списание|выброс)\>`;
 /** «Ключи гости не вернули, спиши» as keys that have come back */
 const notWrittenOff = ({ actions: [action, ...others], text, assets }: Whole): boolean =>
   others.length === 0 &&

@@ -132,12 +132,14 @@ const dayOfOther = ({ actions, text, tasks, people = [] }: Whole): boolean =>
   });
 
 const ENDED = russian`\<(?:вс[её]\>(?! ещ)|законч|заверш|конч|отме[тч])`;
+const UNDER_WAY = russian`\<в работ[еу]\>`;
 /** «Взвешиваем молодняк» as weighed */
 const notEnded = ({ actions, text, tasks, people = [] }: Whole): boolean =>
   !says(text, CLOSES) &&
   !says(text, ENDED) &&
   actions.some(({ payload: { id, entity_id = id, status, proposed_status = status } }) => {
     const task = proposed_status === 'done' && tasks.find((one) => one.id === entity_id);
+    if (task && says(text, UNDER_WAY)) return true;
     if (!task || tellsItsEnd(text, task)) return false;
     const part = partAbout(text, task.title) || text;
     return !says(actions.length > 1 ? part : text, READY) && !tellsOfDeed(withoutPeople(part, people));

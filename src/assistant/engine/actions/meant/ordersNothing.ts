@@ -4,17 +4,21 @@ import { CLAUSE } from './clausesOfTask.ts';
 import { ORDER } from './orders.ts';
 import { withoutPeople } from './peopleNamed.ts';
 import { INFINITIVE } from './sameWork.ts';
-import { tellsOfDeed } from './spokenMovement.ts';
+import { onlyStays, tellsOfDeed } from './spokenMovement.ts';
 import { saysWhen } from './withoutUnsaid.ts';
+import { withoutWhen } from './workInTitle.ts';
 
 /** «Если завод рамы не привезёт, сдвинем», «Тимур спрашивает, кто печатает», «эх, вторую бы газель» */
-const OPEN = russian`\<(?:если (?!что\>)|вдруг\>|спрашива[ею]т|рассказ(?:ал|ыв)|ворч[аи]т|жалу[ею]тся|мечта[ею]т|(?:пока|еще|я) дума[а-яё]{1,3}\>)|^эх\>`;
+const OPEN = russian`\<(?:если (?!что\>)|спрашива[ею]т|рассказ(?:ал|ыв)|ворч[аи]т|жалу[ею]тся|мечта[ею]т|(?:пока|еще|я) дума[а-яё]{1,3}\>)|^эх\>`;
 /** «Нам бы второй прицеп», «купить бы нам секатор» */
 const WISHES = russian`\<(?:вот|был[аио]?|нам|мне) бы\>|\<(?!забыть\>)[а-яё]{2,20} бы (?:нам|мне)\>`;
 /** «Её ещё 14 рулонов» */
 const IN_STOCK = russian`\<(?:еще|есть|хватает|осталось)\>`;
 /** «Не закрывай», «пока не заказываем», «не надо» */
-const REFUSED = russian`\<не (?:надо|нужно|стоит|буд(?:у|ем)|[а-яё]{2,20}(?:[аеуя]й|[вдж]ь|[дзнтшкрпсм]и)(?:те)?|[а-яё]{2,20}(?:[еи]м(?:ся)?|[ую]))\>`;
+const REFUSED = russian`\<(?:остав[а-яё]{2,5}|пусть)(?: вс[её])? как (?:есть|был)|\<не (?:надо|нужно|стоит|буд(?:у|ем)|[а-яё]{2,20}(?:[аеуя]й|[вдж]ь|[дзнтшкрпсм]и)(?:те)?|[а-яё]{2,20}(?:[еи]м(?:ся)?|[ую]))\>`;
+
+/** «К четвергу, иначе не успеем» says when what was ordered before is to be done. */
+const isOnlyWhen = (text: string): boolean => saysWhen(text) && !/[а-яё]{3}/i.test(withoutWhen(text));
 
 /** Whether a message only wishes, refuses or considers something: there is nothing to write yet. */
 export function ordersNothing(said: string, people: readonly string[] = []): boolean {
@@ -34,7 +38,7 @@ export function ordersNothing(said: string, people: readonly string[] = []): boo
     isIdle &&
     !says(rest, INFINITIVE) &&
     (!/\d/.test(rest) || says(rest, IN_STOCK)) &&
-    !saysWhen(rest) &&
-    !tellsOfDeed(rest)
+    !isOnlyWhen(rest) &&
+    (!tellsOfDeed(rest) || onlyStays(rest))
   );
 }

@@ -121,7 +121,9 @@ function assigneesAsSaid(
   const apart = known.filter((person) => isMentioned(text, person) && !peopleInRow(text, people).includes(person));
   if (isNew && apart.length > 1) return guessed(action, `у каждого своё дело: по вызову на ${apart.join(' и ')}`);
   const isMeant = (person: string) =>
-    person === speaker ? speaksOfUs(heard, people) || (isNew && !only) : mayName(heard, person);
+    person === speaker
+      ? speaksOfUs(heard, people) || (isNew && (!only || says(text, REMINDS)))
+      : mayName(heard, person);
   if (known.some(isMeant) || hasNickname(task, text, people)) return action;
   if (only && more.length === 0) return hint([only]);
   return known.length === 0
