@@ -39,7 +39,7 @@ export function asMeant(given: readonly ProposedAction[], known: KnownRecords): 
   const { assets, hasPictures } = known;
   // «Не надо, пусть остаётся как есть» takes back what has been done.
   const isUndone = (known.carriedOut ?? []).length > 0 && beginsTakingBack(known.text);
-  if (given.some(changesRecords) && !isUndone && ordersNothing(known.text, known.people)) {
+  if (given.some(changesRecords) && !hasPictures && !isUndone && ordersNothing(known.text, known.people)) {
     const others = given.filter((action) => !changesRecords(action));
     return { actions: others, question: NOTHING_WRITTEN, hints: [ONLY_TOLD], isShort: false };
   }

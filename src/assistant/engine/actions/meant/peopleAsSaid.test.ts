@@ -32,6 +32,20 @@ test.each<[text: string, given: string | undefined, assignee: Record<string, unk
   expect(meant(text, NEW, { title, ...(assignee_name && { assignee_name }) })).toEqual({ title, ...assignee });
 });
 
+test.each<[text: string, title: string, given: string, assignee: Record<string, unknown>]>([
+  [
+    'Напомни Роме забрать ключи у Веры',
+    'Забрать ключи у Веры',
+    'Вера Сомова',
+    { assignee_name: 'Роман Ким', ...asked },
+  ],
+  ['Поставь задачу купить Вере цветы', 'Купить Вере цветы', 'Вера Сомова', { assignee_name: '' }],
+  ['Роману купить печенье, я не успеваю', 'Купить печенье', 'Анна Белая', { assignee_name: 'Роман Ким', ...asked }],
+  ['напомни мне запечь утку, Вера придёт', 'Запечь утку', 'Вера Сомова', { assignee_name: 'Анна Белая' }],
+])('whoever is only spoken of in «%s» gets no task', (text, title, assignee_name, assignee) =>
+  expect(meant(text, NEW, { title, assignee_name })).toEqual({ title, ...assignee }),
+);
+
 const edit = (assignee_name: string) => ({ id: 'oven', assignee_name });
 const give = (assignee_names: string, mode?: string) => ({ id: 'oven', assignee_names, ...(mode && { mode }) });
 const both = 'Вера Сомова, Роман Ким';

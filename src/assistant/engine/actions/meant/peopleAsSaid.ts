@@ -93,16 +93,11 @@ function assigneesAsSaid(
     return named.length === 0 && people.length > 1 && speaker && says(text, REMINDS) ? to([speaker]) : action;
   }
   const known = people.filter(isGiven);
-  // «Напомни мне заплатить Вадиму» and «купить Тамаре цветы» as tasks for Вадим and Тамара
-  const isObject = (one: string) => isMentioned(task, one) && timesNamed(heard, one) === 1;
-  if (isNew && known.length > 0 && known.every(isObject)) return to(says(text, REMINDS) ? [speaker] : []);
-  // «Напомни мне запечь утку, Тамара придёт», «Вадим без подсветок, пусть Эля закажет»
-  const called = text.match(LET)?.groups?.name;
-  const [one, ...both] = says(text, TO_ME)
-    ? [speaker]
-    : called
-      ? people.filter((person) => isMentioned(called, person))
-      : [];
+  // «Напомни мне запечь утку, Тамара придёт»
+  if (isNew && isOnlyCall && says(text, TO_ME) && !known.includes(speaker) && row.length === 0) return to([speaker]);
+  // «Вадим без подсветок, пусть Эля закажет»
+  const called = text.match(LET)?.groups?.name ?? '';
+  const [one, ...both] = people.filter((person) => isMentioned(called, person));
   if (isOnlyCall && one && both.length === 0 && known.length > 0 && !known.includes(one)) return hint([one]);
   const getting = peopleGiven(text, people);
   // «Напомни Косте забрать ключи у Эли» as a task for Эля, «Уле купить печенье, я не успеваю» for who is speaking
@@ -110,6 +105,9 @@ function assigneesAsSaid(
   const isOther = (one: string) => !getting.includes(one) || isMentioned(task, one);
   const isTheirs = known.length === 0 || known.includes(heir) || (known.includes(speaker) && says(text, BY_MYSELF));
   if (heir && heirs.length === 0 && !isTheirs && known.every(isOther)) return hint([heir]);
+  // «Напомни мне заплатить Вадиму» and «купить Тамаре цветы» as tasks for Вадим and Тамара
+  const isObject = (one: string) => isMentioned(task, one) && timesNamed(heard, one) === 1;
+  if (isNew && known.length > 0 && known.every(isObject)) return to(says(text, REMINDS) ? [speaker] : []);
   // «Галины завтра не будет, Пете посидеть с бабушкой» as a task for both, or for who is speaking as well
   const isMeantToo = (person: string) =>
     (!isMentioned(task, person) && (getting.includes(person) || isMentioned(partnerIn(text), person))) ||

@@ -7,6 +7,7 @@ import { changedFields } from '../../orchestrator/readFields.ts';
 import { speaksOfRepeat } from '../../orchestrator/readRepeat.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
+import { withSpokenHours } from '../../parser/russianTime.ts';
 import { HANDS_OVER, isIn } from './crewAsSaid.ts';
 import { guessed } from './doubt.ts';
 import { dayOf, onDay } from './dueAsSaid.ts';
@@ -145,7 +146,7 @@ const dayAsSaid: Rule = (action, { text, heard = text, task, timeZone }) => {
   const day =
     now &&
     (movedDay(text, task.title, now) ??
-      (says(numeralsToDigits(withoutName(text, task.title)), ANY_DAY) ? null : dayOf(now, timeZone)));
+      (says(withSpokenHours(numeralsToDigits(withoutName(text, task.title))), ANY_DAY) ? null : dayOf(now, timeZone)));
   return day ? { ...action, payload: { ...action.payload, due_date: onDay(String(due_date), day, timeZone) } } : null;
 };
 

@@ -52,6 +52,35 @@ test.each<[text: string, type: string, payload: object, hint: RegExp, more?: obj
   ['Надо лук купить', 'CREATE_ASSET_DRAFT', { name: 'Лук', unit: 'кг' }, /CREATE_TASK_DRAFT/],
   ['Один ящик лука поставили на прилавок', EDIT, { id: 'onion', status: 'in_use' }, /движение/],
   ['Забор удали, отказались', 'ARCHIVE_TASKS_BATCH', { ids: ['fence', 'stall'] }, /не назвал/],
+  ['Забор опять скрипит, ну да ладно', TASK, { title: 'Заменить доски', priority: 'high' }, /не поручал/],
+  ['Глеб довольный ходит', TASK, { title: 'Отпуск Глеба', assignee_name: 'Глеб Рой' }, /не поручал/],
+  [
+    'Семён взял 3 ящика лука',
+    MOVE,
+    { event_type: 'issued', quantity_change: 3, asset_id: 'onion', target_location: 'Глеб Рой' },
+    /другом человеке/,
+  ],
+  ['Забор Глеб починил, красота', EDIT_TASK, { id: 'fence', assignee_name: 'Зоя Белых' }, /сделана/],
+  ['Чиним забор, мастер внутри по локоть', EDIT_TASK, { id: 'fence', status: 'done' }, /не говорит/],
+  [
+    'В объявление допиши: 2 ящика лука',
+    MOVE,
+    { event_type: 'issued', quantity_change: 2, asset_id: 'onion' },
+    /вписать/,
+  ],
+  ['Лук переименуй в «Лук репчатый»', EDIT, { id: 'onion', name: 'Репчатый' }, /целиком/],
+  [
+    'С 12 человек собрали 7200 взносов, всё в кассе',
+    MOVE,
+    { event_type: 'received', quantity_change: 86400, asset_id: 'till' },
+    /умножать/,
+  ],
+  [
+    '2 ящика лука не вернули, спиши',
+    MOVE,
+    { event_type: 'received', quantity_change: 2, asset_id: 'onion' },
+    /written_off/,
+  ],
   ['Мы должны 5000 соседу, запиши', 'REMEMBER_FACT', { title: 'Должны соседу 5000' }, /долг/],
 ])(
   'what the whole answer would do is shown first where «%s» does not explain it',
@@ -92,6 +121,14 @@ test.each<[text: string, actions: [type: string, payload: object][], hint: RegEx
       [MOVE, { event_type: 'issued', quantity_change: 20, asset_id: 'till', asset_kind: 'cash' }],
     ],
     /дважды/,
+  ],
+  [
+    'Глеб взял 2 ящика лука на прилавок',
+    [
+      [MOVE, { event_type: 'issued', quantity_change: 2, asset_id: 'onion', target_location: 'Глеб Рой' }],
+      [EDIT_TASK, { id: 'stall', status: 'done' }],
+    ],
+    /не говорит|не обо всей/,
   ],
   [
     'привезли по 20 ящиков лука и свёклы',
