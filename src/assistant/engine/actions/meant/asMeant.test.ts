@@ -472,6 +472,12 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     issued('flour', 3),
     [MOVE, expect.objectContaining({ event_type: 'received', _to_confirm: true })],
   ],
+  [
+    'С ярмарки вернулось 3 кг муки',
+    MOVE,
+    issued('flour', 3),
+    [MOVE, expect.objectContaining({ event_type: 'received', _to_confirm: true })],
+  ],
 ])('the words know better: «%s» sent as %s', (text, type, payload, meant) => {
   const known = { text, earlier: '', assets, sections, tasks, people, events: [given] };
   const { actions, question } = asMeant([{ type, payload }], known);
