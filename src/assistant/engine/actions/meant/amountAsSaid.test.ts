@@ -52,6 +52,7 @@ test.each([
   ['Рис весь отсырел, спиши', moved('written_off', 'rice'), 60],
   ['Половину риса рассыпали', moved('written_off', 'rice', 1), 30],
   ['Риса взяли не 6, а 9 кило', moved('issued', 'rice', 6), 9],
+  ['Риса привезли ещё 15, итого 75', moved('received', 'rice', 75), 15],
   ['Комбинезон 104 продали, три штуки', moved('issued', 'suit', 104), 3],
 ])('«%s»: the amount is what was counted, and no size of the name', (text, sent, quantity_change) => {
   expect(asSaid(text, sent).actions).toMatchObject([{ type: MOVE, payload: { quantity_change } }]);

@@ -124,7 +124,8 @@ function countOf(given: number, item: Asset | undefined, said: Said, now: readon
   if (isUnsaid && item && text.split(/[^а-яё-]+/i).some((word) => isSaidAsOne(word, item))) return 1;
   // «Пришло 6» as the 17 that there are now
   const moved = now.find((amount) => [held + amount, held - amount].includes(given));
-  if (moved && !follows(given, now) && !isCounted(text)) return moved;
+  const isSummedUp = readAmount(numeralsToDigits(said.text).match(SUMMED_UP)?.groups?.amount) === given;
+  if (moved && moved !== given && (isSummedUp || (!follows(given, now) && !isCounted(text)))) return moved;
   const flown = saidDirections(text).length > 0 ? amountsFor(withoutBalances(text), item ? [item] : [], given) : [];
   if (flown.length === 1 && flown.length < now.length && !flown.includes(given)) return flown[0];
   if (!said.isOnlyCall) return item && !isMoneyAccount(item) ? countBeside(given, item, said) : null;
@@ -137,6 +138,9 @@ function countOf(given: number, item: Asset | undefined, said: Said, now: readon
   const isKnown = isExplained(given, held, now, text) || isInThousands(given, item, now);
   return told && others.length === 0 && !isKnown ? told : null;
 }
+
+/** «Привёз ещё 15, итого 135» */
+const SUMMED_UP = russian`\<(?:всего|итого|стало|теперь) (?:уже |их |там )?${AMOUNT}`;
 
 const isExplained = (given: number, held: number, now: readonly number[], text: string): boolean =>
   isShare(given, text, now) || follows(given, now) || isLeft(given, held, now, text);

@@ -73,6 +73,9 @@ const TOO = russian`^(?<before>.{1,200})\<тоже\>`;
 const TOGETHER = russian`\<(?:подключи|присоедини|вместе\>(?! со? )|вдвоем|втроем|(?:в|на) пару|под?мо(?:ч|ж|г|щ)|(?:втор|треть|четверт)[ыи]м\>|с (?:ним|ней|ними)\>)`;
 export const HANDS_OVER = russian`\<(?:пере(?:да[йт]|ки[дн]|вес|назн)|отда|(?:за|по|с)?мен[ия]|вместо\>)`;
 
+/** «Вера с Вероникой поменялись»: one goes where the other was. */
+const SWAPPED = russian`\<(?:(?:по|об)?меня(?:ли|ют)|махнули)с[ья]\>|\<местами\>`;
+
 interface Staying {
   staying: readonly string[];
   /** The words leave no other reading. */
@@ -95,7 +98,7 @@ function whoStays(
   const isHandedOver = says(text, HANDS_OVER);
   if (joins && !isHandedOver) return { staying: present, isSure: true };
   const inRow = peopleInRow(text, people);
-  const row = inRow.some((person) => isIn(heirs, person)) ? inRow : [];
+  const row = inRow.some((person) => isIn(heirs, person)) && !says(text, SWAPPED) ? inRow : [];
   const isInRow = present.some((person) => row.includes(person));
   const isSpokenOf = (person: string) => isMentioned(text, person) || (person === speaker && speaksOfSelf(text));
   // «Вместо Любы Марина» leaves whoever does it with Люба.
