@@ -64,8 +64,10 @@ const unaskedWork = ({ actions, text, heard = text, people = [] }: Whole): boole
     return says(verb, INFINITIVE) && !wordsOf(heard).some((word) => hasSameRoot(word, wordsOf(verb)[0]));
   });
 
-/** «Артур довольный ходит» as «Отпуск Артура» */
+const NAMES_TASKS = russian`\<задач[аиуе]?\>`;
+/** «Артур довольный ходит» as «Отпуск Артура»; the tasks of «заведи задачи по списку» are named elsewhere. */
 const unheardWork = ({ actions, text, heard = text, people = [] }: Whole): boolean =>
+  !says(text, NAMES_TASKS) &&
   actions.filter(isNewTask).some(({ payload }) => {
     const words = wordsOf(withoutPeople(trimText(payload.title), people));
     const isHeard = (word: string) =>

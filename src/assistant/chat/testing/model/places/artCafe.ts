@@ -154,7 +154,7 @@ const SLIPS: RequestCase[] = [
       edited('Обновить меню', { assignee_name: 'Тимур Сафин, Ульяна Рогова' }),
       call(['UPDATE_TASK_ASSIGNEES', task('Обновить меню', { assignee_names: 'Ульяна Рогова', mode: 'add' })]),
     ],
-    rows: { 'Обновить меню': { people: 'Ульяна Рогова' } },
+    rows: { 'Обновить меню': { people: 'Ульяна Рогова', status: 'todo' } },
   },
   {
     said: 'долга за зал 20к отдали со счёта',

@@ -225,7 +225,7 @@ const SLIPS: RequestCase[] = [
       priority: 'high',
       estimated_hours: 8,
     }),
-    rows: { 'Отсыпать дорогу': { people: 'Аркадий Пухов' } },
+    rows: { 'Отсыпать дорогу': { people: 'Аркадий Пухов', status: 'todo' } },
   },
   {
     said: 'шлагбаум починили, слава богу',
