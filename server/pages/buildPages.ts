@@ -80,8 +80,18 @@ async function takeTurn(): Promise<void> {
     } catch (error) {
       if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error;
     }
-    if (existsSync(TURN) && !isAlive(Number(readFileSync(TURN, 'utf8')))) rmSync(TURN, { force: true });
+    const builder = whoseTurn();
+    if (builder && !isAlive(builder)) rmSync(TURN, { force: true });
     else await wait(200);
+  }
+}
+
+/** Nobody's when it ends just now: its file goes at any moment. */
+function whoseTurn(): number | undefined {
+  try {
+    return Number(readFileSync(TURN, 'utf8'));
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code !== 'ENOENT') throw error;
   }
 }
 
