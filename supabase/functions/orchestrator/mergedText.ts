@@ -1,20 +1,21 @@
-import { FIRST } from '../../../src/assistant/engine/actions/meant/sparedText.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
 import { capitalize } from '../../../src/core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
-import { says } from '../../../src/core/text/russianPattern.ts';
+import { mergeLines } from './mergedLines.ts';
+import { bestOf, type Clause, clausesOf, type Pairs, pairUp, repeats, sharedBy, spokenIn } from './pairedClauses.ts';
+import { placeOf } from './placeOfLine.ts';
 import {
-  bestOf,
-  type Clause,
-  clausesOf,
-  NTH,
-  type Pairs,
-  pairUp,
-  repeats,
-  sharedBy,
-  spokenIn,
-} from './pairedClauses.ts';
-import { DASH, insertLine, type Line, type Lines, type Part, readLines, removeLine, writeLines } from './textLines.ts';
+  asOne,
+  byLabels,
+  DASH,
+  insertLine,
+  type Line,
+  type Lines,
+  type Part,
+  readLines,
+  removeLine,
+  writeLines,
+} from './textLines.ts';
 import { saidToGo, type TextOrder } from './textOrder.ts';
 import { valueMeant, valuesOf, withValue } from './textValues.ts';
 
@@ -70,12 +71,6 @@ function writtenAnew({ part, words }: Clause, fresh: Clause, said: string): stri
   return written;
 }
 
-/** «Кошка» in place of «собака» */
-function inCaseOf(old: string, text: string, said: string): string {
-  const [word = ''] = text.toLowerCase().match(/^\p{L}+/u) ?? [];
-  return /^\p{Ll}/u.test(old) && `${old} ${said}`.includes(word) ? word + text.slice(word.length) : text;
-}
-
 /**
  * An old text with what a model writes of it, be it all of the new text or only what is different. A clause takes the
  * place of the one about the same thing, what is new comes where the model has put it, and only what somebody wants out
@@ -83,23 +78,17 @@ function inCaseOf(old: string, text: string, said: string): string {
  */
 export function mergedText(old: string, given: string, order: TextOrder): MergedText {
   // What goes may be one of several that stand behind a label.
-  const isLabelled = DASH.test(given) && !order.takes;
-  const text = readLines(old, isLabelled);
-  const fresh = readLines(CELL.test(old) && !CELL.test(given) ? inRows(given) : given, isLabelled);
+  const join = haveOneForm(old, given) ? asOne : DASH.test(given) && !order.takes ? byLabels : undefined;
+  const text = readLines(old, join);
+  const fresh = readLines(CELL.test(old) && !CELL.test(given) ? inRows(given) : given, join);
+  if (join === asOne) {
+    const renumber = numbersOf(text);
+    const isSure = mergeLines(text, fresh, order, (own, one) => writtenAnew(own, one, order.said));
+    renumber();
+    return { text: isSure ? writeLines(text) : given, isSure };
+  }
   const [olds, news] = [clausesOf(text.lines), clausesOf(fresh.lines)];
-  const stale = order.changes && !order.adds ? leftBeside(olds, news) : [];
-  takeAway(fresh, stale);
-  if (stale.length > 0) return mergedText(old, writeLines(fresh), order);
-  const written = new Set(news.flatMap(({ words, values }) => [...words, ...values]));
-  // However it is arranged now, nothing is lost.
-  const holdsAll = olds.every(({ words, values }) => [...words, ...values].every((word) => written.has(word)));
-  if (holdsAll && keepsForm(old, given)) return { text: given, isSure: true };
-
   const pairs = pairUp(olds, news, order);
-  if (changesOther(olds, pairs, order)) return { text: given, isSure: false };
-  const strays = changedUnsaid(pairs, order);
-  for (const [clause, own] of strays) clause.part.text = own.part.text;
-  if (strays.length > 0) return mergedText(old, writeLines(fresh), order);
   const found = new Set(pairs.values());
   const missing = olds.filter((clause) => !found.has(clause));
   const gone = takenOut(olds, missing, pairs, order);
@@ -120,42 +109,27 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
   for (const [clause, own] of pairs) {
     const anew = writtenAnew(own, clause, order.said);
     if (anew === null) return { text: given, isSure: false };
-    const changed = inCaseOf(own.part.text.trim(), anew, order.said);
     const isToldOf = clause.isLabelled || clause.values.length > 0 || own.values.length === 0;
-    isKept &&= order.takes || (isToldOf && changed.length * 3 >= own.part.text.trim().length);
-    own.part.text = own.part.text.replace(/\S(?:.*\S)?/s, () => changed);
+    isKept &&= order.takes || (isToldOf && anew.length * 3 >= own.part.text.trim().length);
+    own.part.text = own.part.text.replace(/\S(?:.*\S)?/s, () => anew);
   }
-  const isNumbered = numbered(text).every(({ mark }, at) => parseInt(mark, 10) === at + 1);
+  const renumber = numbersOf(text);
   // «Вычеркни демонтаж» with «Демонтаж вычеркнут» as the text
   if (order.adds || order.changes || !order.takes) addNew(text, fresh.lines, news, pairs, order);
   takeAway(text, gone);
-  for (const [at, line] of isNumbered ? numbered(text).entries() : [])
-    line.mark = line.mark.replace(/^\d+/, `${at + 1}`);
+  renumber();
   return { text: writeLines(text), isSure: isKept };
 }
 
-/** «Ватрушка теперь 350» as the price of something else */
-function changesOther(olds: readonly Clause[], pairs: Pairs, { said }: TextOrder): boolean {
-  const spoken = spokenIn(said);
-  const changed = [...pairs].filter(hasNewValue).map(([, old]) => old);
-  const isNamed = (old: Clause) => old.values.length > 0 && old.words.length > 0 && spoken(old) > 0;
-  return changed.length > 0 && !changed.some((old) => spoken(old) > 0) && olds.some(isNamed);
-}
-
-/** «Филе теперь 3200» as a second line beside the old price */
-const leftBeside = (olds: readonly Clause[], news: readonly Clause[]): Clause[] =>
-  news.filter(({ words, values }) => {
-    const says = (one: Clause) => one.words.join() === words.join() && words.length > 0;
-    const isOld = olds.some((one) => says(one) && one.values.join() === values.join());
-    return isOld && values.length > 0 && news.some((one) => says(one) && one.values.join() !== values.join());
-  });
-
-/** «Подкова теперь 600» with that price for the hook, too */
-function changedUnsaid(pairs: Pairs, { said }: TextOrder): [Clause, Clause][] {
-  const spoken = spokenIn(said);
-  const changed = [...pairs].filter(hasNewValue);
-  const told = changed.filter(([, old]) => spoken(old) > 0).flatMap(([{ values }]) => values);
-  return changed.filter(([{ values }, old]) => spoken(old) === 0 && values.every((value) => told.includes(value)));
+/** Whether each line that is given looks like one of several that are there: then it is a whole one. */
+function haveOneForm(old: string, given: string): boolean {
+  const formOf = ({ parts }: Line) => {
+    const label = parts.findIndex(({ text }) => DASH.test(text));
+    const ends = parts.map(({ end }) => end.trim());
+    return label < 0 ? ends.join('|') : `${ends.slice(0, label).join('|')}—`;
+  };
+  const [olds, news] = [old, given].map((text) => readLines(text).lines.map(formOf));
+  return olds.length > 1 && news.every((form) => olds.includes(form));
 }
 
 /** «Старую цену удали, поставь 260» */
@@ -163,6 +137,15 @@ const hasNewValue = ([fresh, old]: [Clause, Clause]): boolean =>
   fresh.values.some((value) => !old.values.includes(value));
 const sizeOf = ({ words, values }: Clause): number => words.length + values.length;
 const numbered = ({ lines }: Lines): Line[] => lines.filter(({ mark }) => /^\d+[.)]/.test(mark));
+/** Counts the lines anew where they were counted from 1 on. */
+function numbersOf(text: Lines): () => void {
+  const isNumbered = numbered(text).every(({ mark }, at) => parseInt(mark, 10) === at + 1);
+  return () => {
+    for (const [at, line] of isNumbered ? numbered(text).entries() : [])
+      line.mark = line.mark.replace(/^\d+/, `${at + 1}`);
+  };
+}
+
 const FORM = /<(?:table|ul|ol|h[1-6])\b/gi;
 
 /** A table is no table any more when a model writes it as plain lines. */
@@ -184,7 +167,7 @@ function addNew(text: Lines, fresh: readonly Line[], news: readonly Clause[], pa
   const end = news.findLastIndex((clause) => pairs.has(clause));
   const behind = fresh.indexOf(news[end]?.line) + 1;
   fresh.forEach((line, at) => {
-    if (at === behind) last = placeSaid(text.lines, line, said);
+    if (at === behind) last = placeOf(text.lines, line, said);
     const clauses = news.filter((clause) => clause.line === line);
     const known = clauses.find((clause) => pairs.has(clause));
     if (known) {
@@ -195,14 +178,6 @@ function addNew(text: Lines, fresh: readonly Line[], news: readonly Clause[], pa
       last = insertLine(text, last, { mark, parts: [...line.parts] });
     }
   });
-}
-
-/** The line behind which something new belongs: «вторым пунктом», «в начало», else the last one. */
-function placeSaid(lines: readonly Line[], { mark, parts }: Line, said: string): Line | undefined {
-  const nth = says(said, NTH) ? parseInt(mark, 10) : 0;
-  // «Первый танец» is no place.
-  if (says(said, FIRST) && !parts.some(({ text }) => says(text, FIRST))) return undefined;
-  return nth > 1 && nth <= lines.length ? lines[nth - 2] : lines[lines.length - 1];
 }
 
 /** What a line says more than the old one, at its place there. */

@@ -66,11 +66,14 @@ const isSame = (old: Clause, fresh: Clause): boolean =>
   (old.words.length > 0 || old.at === fresh.at);
 
 const ALIKE = 2 / 3;
+const WITHOUT = 'без';
 
 /** How surely two clauses say something of the same thing, from 0 to 3. */
 function sameSubject(old: Clause, fresh: Clause, { adds, changes }: TextOrder): number {
   if (isSame(old, fresh)) return 3;
   const isLabelled = old.isLabelled && fresh.isLabelled;
+  // «Место с электричеством» is not «место без электричества».
+  if (old.links.includes(WITHOUT) !== fresh.links.includes(WITHOUT)) return 0;
   // «Соня: орехи, мёд» says more than «Соня: орехи».
   if (adds && !changes) return isLabelled && old.subject.join() === fresh.subject.join() ? 2 : 0;
   const shared = sharedBy(fresh.subject, old.subject);
@@ -113,21 +116,16 @@ export function pairUp(olds: readonly Clause[], news: readonly Clause[], order: 
     );
     // «5 минут» may stand in several lines.
     const same = alike.find(({ line }) => line === before?.line) ?? alike[0];
-    // Of as many values as before each has its place.
-    const inPlace = news.length === olds.length ? near.find((old) => old === olds[at]) : undefined;
     // «До 50 кубов 6000» is added to «до 30 кубов 4500».
     const isOwnLine = !beside && order.adds && !order.changes;
-    pair(fresh, same ?? (isValue && !isOwnLine ? (ofOldValue(fresh, near, news, order) ?? inPlace) : undefined));
+    pair(fresh, same ?? (isValue && !isOwnLine ? ofOldValue(fresh, near, news, order) : undefined));
     before = pairs.get(fresh) ?? before;
   }
-  const isWhole = repeats(olds, pairs);
-  if (!isWhole && (order.adds || !order.changes)) return pairs;
-  for (const [at, fresh] of news.entries()) {
+  if (repeats(olds, pairs) || order.adds || !order.changes) return pairs;
+  for (const fresh of news) {
     if (pairs.has(fresh)) continue;
     const left = free.filter((old) => order.swaps || sharedBy(fresh.words, old.words) > 0);
-    const next = news.slice(at + 1).find((one) => pairs.has(one));
-    const between = onlyBetween(olds, pairs.get(news[at - 1]), next && pairs.get(next));
-    pair(fresh, isWhole ? left.find((old) => old === between) : ordered(left, fresh, order));
+    pair(fresh, ordered(left, fresh, order));
   }
   return pairs;
 }
@@ -151,16 +149,6 @@ function ordered(olds: readonly Clause[], { line: { mark } }: Clause, { said }: 
   const nth = says(said, NTH) ? olds.find(({ line }) => mark && line.mark === mark) : undefined;
   const [named, ...others] = bestOf(olds, spokenIn(said));
   return nth ?? (others.length === 0 ? named : undefined);
-}
-
-/** The one clause that stands between two others. */
-function onlyBetween(
-  olds: readonly Clause[],
-  before: Clause | undefined,
-  after: Clause | undefined,
-): Clause | undefined {
-  const between = olds.slice(before ? olds.indexOf(before) + 1 : 0, after ? olds.indexOf(after) : olds.length);
-  return between.length === 1 ? between[0] : undefined;
 }
 
 /** Whoever writes a line again that has not changed has written all of the text; of a single line, a part of it. */

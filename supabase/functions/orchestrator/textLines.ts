@@ -31,7 +31,7 @@ export const DASH = /\s+[—–-]\s+|:\s+/;
  * HTML or plain text by its lines; `writeLines` gives the very same text back. Where things are named by labels, all of
  * «Лев: ср, сб» is one part.
  */
-export function readLines(text: string, isLabelled = false): Lines {
+export function readLines(text: string, join: JoinParts = (parts) => parts): Lines {
   const lines: Line[] = [];
   let between = '';
   text.split(BETWEEN).forEach((piece, at) => {
@@ -41,7 +41,7 @@ export function readLines(text: string, isLabelled = false): Lines {
     }
     const [mark = ''] = piece.match(MARK) ?? [];
     const parts = readParts(piece.slice(mark.length));
-    lines.push({ before: between, mark, parts: isLabelled ? parts.reduce<Part[]>(joinToLabel, []) : parts });
+    lines.push({ before: between, mark, parts: join(parts) });
     between = '';
   });
   return { lines, after: between };
@@ -51,6 +51,16 @@ function readParts(line: string): Part[] {
   const pieces = line.split(PART_END);
   return pieces.flatMap((text, at) => (at % 2 > 0 ? [] : [{ text, end: pieces[at + 1] ?? '' }]));
 }
+
+export type JoinParts = (parts: Part[]) => Part[];
+/** All of «Лев: ср, сб» is one part. */
+export const byLabels: JoinParts = (parts) => parts.reduce<Part[]>(joinToLabel, []);
+/** All of «Вторник, 19:00 — йога, Лена.» */
+export const asOne: JoinParts = (parts) => {
+  const last = parts.findLast(({ text }) => text.trim());
+  const before = parts.slice(0, last ? parts.indexOf(last) : 0);
+  return last ? [{ text: before.map(({ text, end }) => text + end).join('') + last.text, end: last.end }] : parts;
+};
 
 function joinToLabel(parts: Part[], part: Part): Part[] {
   const last = parts.at(-1);

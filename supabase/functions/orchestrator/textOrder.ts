@@ -21,16 +21,19 @@ export interface TextOrder {
   rewrites: boolean;
 }
 
-export const ADDS = russian`\<(?:добав|допиш|впиш|дополн|припиш|продолж|еще|также|тоже|теперь и\>)`;
+export const ADDS = russian`\<(?:добав|допиш|впиш|дополн|припиш|продолж|вставь|внес(?!л)|запиш|появил|еще|также|тоже|теперь и\>)`;
 /** «Замена стекла» and «бельё сменили» order nothing. */
 export const SWITCH = '(?:за|с|из)мени(?!л)|поменя(?!л)|вместо';
-const CHANGES = russian`\<(?:${SWITCH}|переимен|теперь\>(?! и\>)|не .{1,40}?,? а )`;
+/** «Стирку перенеси на субботу» */
+const MOVES = 'пере(?:нес|став|двин)|сдвин';
+export const MOVED = russian`\<(?:${MOVES})`;
+const CHANGES = russian`\<(?:${SWITCH}|${MOVES}|переимен|теперь\>(?! и\>)|не .{1,40}?,? а )`;
 /** «Раф больше не делаем», «меню без рафа» */
 const LACKS = russian`\<(?:сними|исключи|без\>|больше не)`;
 /** «Поправь график, у нас ещё Юдин» only adds. */
 const MENDS = russian`\<(?:исправ|поправ|обнови)`;
-const SWAPS = russian`\<(?:${SWITCH}|не .{1,40}?,? а |.{1,40}?,? а не )`;
-export const REWRITES = russian`\<(?:пере(?:(?:за)?пи[сш]|дел|вед|став|фраз)|заново|сократ|(?:по)?(?:короче|проще|мягче|лучше)|[а-яё]{4,15}ее\>|замени(?:те)? (?:все )?пункты)`;
+const SWAPS = russian`\<(?:${SWITCH}|${MOVES}|не .{1,40}?,? а |.{1,40}?,? а не )`;
+export const REWRITES = russian`\<(?:пере(?:(?:за)?пи[сш]|дел|вед|фраз)|заново|сократ|(?:по)?(?:короче|проще|мягче|лучше)|[а-яё]{4,15}ее\>|замени(?:те)? (?:все )?пункты)`;
 
 /** «Рукав на 3 см короче» speaks of the sleeve, and «в траншее» of a place. */
 const NO_STYLE = russian`\<(?:на ${AMOUNT} ?[а-яё]{0,10}|во?|на|об?|по|при) [а-яё]{3,15}е\>`;
@@ -49,7 +52,8 @@ export function readOrder(message: string, name: string, texts = ''): TextOrder 
     clauses: order.split(BORDER),
     adds,
     changes: says(verbs, CHANGES) || (!adds && says(verbs, MENDS)),
-    takes: says(verbs, DELETES) || says(verbs, LACKS),
+    // «Добавь место без электричества» takes nothing out.
+    takes: says(verbs, DELETES) || (!adds && says(verbs, LACKS)),
     dictates: !adds && !goesInto(message, name) && /:\s|«[^»]*\p{L}/u.test(said),
     swaps: says(without(said, texts, IMPERATIVE), SWAPS),
     rewrites: says(replaceAllMatches(order, NO_STYLE, ' '), REWRITES),

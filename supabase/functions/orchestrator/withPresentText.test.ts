@@ -147,13 +147,77 @@ test.each<[said: string, id: string, change: (old: string) => string]>([
   expect(edited(said, { id, content })).toEqual({ id, content });
 });
 
+const lines = (...texts: string[]): string => texts.map((text) => `<p>${text}</p>`).join('');
+
+test.each<[said: string, old: string[], given: string[], written: string[]]>([
+  [
+    'Добавь место без розетки, 900',
+    ['Место с розеткой: 1400 ₽.'],
+    ['Место без розетки: 900 ₽.'],
+    ['Место с розеткой: 1400 ₽.', 'Место без розетки: 900 ₽.'],
+  ],
+  [
+    'Ворота теперь на Марке',
+    ['Ворота: Лев, 1-20.', 'Забор: Лев, 1-20.'],
+    ['Ворота: Марк, 1-30.'],
+    ['Ворота: Марк, 1-30.', 'Забор: Лев, 1-20.'],
+  ],
+  [
+    'Рынок сдвинь с 10 на 11',
+    ['10:00 — рынок', '10:00 — баня', '12:00 — обед'],
+    ['11:00 — рынок'],
+    ['11:00 — рынок', '10:00 — баня', '12:00 — обед'],
+  ],
+  [
+    'Вместо кренделя теперь плюшка',
+    ['Калач: 90 ₽', 'Крендель: 80 ₽'],
+    ['Плюшка: 80 ₽'],
+    ['Калач: 90 ₽', 'Плюшка: 80 ₽'],
+  ],
+  [
+    'Из ухи лук убери, в борще пусть будет',
+    ['Уха: судак, лук.', 'Борщ: свёкла, лук.'],
+    ['Уха: судак.'],
+    ['Уха: судак.', 'Борщ: свёкла, лук.'],
+  ],
+  [
+    'В среду ещё Яна дежурит',
+    ['Среда: Лев, Рита.', 'Пятница: Яна.'],
+    ['Среда: Яна.'],
+    ['Среда: Лев, Рита, Яна.', 'Пятница: Яна.'],
+  ],
+  [
+    'Прокат лодки теперь 700',
+    ['Лодка: 600 ₽', 'Весло: 50 ₽'],
+    ['Лодка: 600 ₽', 'Лодка: 700 ₽', 'Весло: 50 ₽'],
+    ['Лодка: 700 ₽', 'Весло: 50 ₽'],
+  ],
+  [
+    'Зал теперь 800',
+    ['Зал: 700 ₽', 'Двор: 300 ₽', 'Чай: 50 ₽'],
+    ['Зал: 800 ₽', 'Остальное без изменений'],
+    ['Зал: 800 ₽', 'Двор: 300 ₽', 'Чай: 50 ₽'],
+  ],
+  ['После мойки впиши сушку', ['Мойка', 'Покраска', 'Сборка'], ['Сушка'], ['Мойка', 'Сушка', 'Покраска', 'Сборка']],
+  [
+    'Допиши в меню плов, 250',
+    ['Уха: 180 ₽', 'Каша: 90 ₽'],
+    ['Уха: 180 ₽', 'Плов: 250 ₽'],
+    ['Уха: 180 ₽', 'Каша: 90 ₽', 'Плов: 250 ₽'],
+  ],
+])('«%s» leaves every other line as it is', (said, old, given, written) => {
+  const action = { type: 'UPDATE_DOCUMENT_DRAFT', payload: { id: 'one', content: lines(...given) } };
+  const { payload } = withPresentText(action, () => ({ name: 'Лист', held: { content: lines(...old) } }), said);
+  expect(payload).toEqual({ id: 'one', content: lines(...written) });
+});
+
 test('a text that would lose what nobody spoke of is shown first, as it was written and with what goes', () => {
-  const content = '<p>Миша: яйца.</p>';
-  const allergies: PresentText = { name: 'Аллергии', held: { content: '<p>Соня: мёд.</p><p>Миша: молоко.</p>' } };
-  const action = { type: 'UPDATE_DOCUMENT_DRAFT', payload: { id: 'allergies', content } };
-  const shown = withPresentText(action, () => allergies, 'Мише теперь и яйца нельзя, поправь аллергии');
+  const content = '<p>Сахар: 80 г.</p>';
+  const pie: PresentText = { name: 'Пирог', held: { content: '<p>Тесто, сахар: 50 г.</p><p>Крем, сахар: 50 г.</p>' } };
+  const action = { type: 'UPDATE_DOCUMENT_DRAFT', payload: { id: 'pie', content } };
+  const shown = withPresentText(action, () => pie, 'Сахара теперь 80');
   expect(shown.payload).toMatchObject({ content, _to_confirm: true });
-  expect(textLost([shown], () => allergies)).toBe('Из «Аллергии» уйдёт: Соня: мёд. Миша: молоко.');
+  expect(textLost([shown], () => pie)).toBe('Из «Пирог» уйдёт: Тесто, сахар: 50 г. Крем, сахар: 50 г.');
 });
 
 test.each([

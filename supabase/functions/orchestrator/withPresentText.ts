@@ -6,6 +6,7 @@ import type { ActionPayload, ProposedAction } from '../../../src/assistant/engin
 import { nameStems } from '../../../src/core/text/matchNames.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import { writtenToHtml } from '../../../src/reports/export/markdownLite.ts';
+import { isAllOfIt, keepsLines } from './linesKept.ts';
 import { type MergedText, mergedText } from './mergedText.ts';
 import { NTH } from './pairedClauses.ts';
 import type { RecordText } from './recordTexts.ts';
@@ -108,7 +109,7 @@ function withoutSpared(given: string, old: string, { said, changes }: TextOrder)
   return fresh
     .map((piece, at) => (at % 2 === 0 && piece.trim() && isSpared(piece) ? '' : piece))
     .join('')
-    .replace(/<(p|li)>\s{0,9}<\/\1>/gi, '');
+    .replace(/<(p|li)>\s{0,9}<\/\1>|<tr>(?:<td>\s{0,9}<\/td>)+<\/tr>/gi, '');
 }
 
 const LOSES_TEXT =
@@ -125,8 +126,10 @@ function joined(old: string, given: string, order: TextOrder): MergedText {
   const isWhole = given.length * 2 >= old.length || says(order.said, SHORTER);
   if ((order.rewrites && isWhole) || replacesAll(order, old)) return { text: given, isSure: true };
   if (readLines(given).lines.length === 0) return { text: old, isSure: !order.takes };
+  if (isAllOfIt(old, given, order)) return { text: given, isSure: true };
   const merged = mergedText(old, given, order);
-  return { ...merged, isSure: merged.isSure && !losesUnsaid(old, merged.text, order) };
+  const isWholeText = keepsLines(old, merged.text, given, order) && !losesUnsaid(old, merged.text, order);
+  return { ...merged, isSure: merged.isSure && isWholeText };
 }
 
 const SHORTER = russian`\<(?:сократ|(?:по)?короче)`;

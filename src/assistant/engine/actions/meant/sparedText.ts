@@ -11,6 +11,7 @@ const contentOf = (text: string): string =>
 /** «В начало допиши» */
 export const FIRST = russian`\<(?:перв[а-яё]{2,3}\>|в (?:самое )?начал)`;
 
+const REST = russian`^[^а-яё]{0,5}(?:вс[её] )?(?:остальн|проч)[а-яё]{2,3} (?:[а-яё]{3,10} ){0,2}(?:без изменений|как (?:был|есть)|прежн|так же)`;
 const IN_BRACKETS = /^(?:[.…]*|[([{<].*[)\]}>][.…]*)$/;
 
 /**
@@ -25,11 +26,15 @@ export function sparesText(
 ): (text: string) => boolean {
   const said = contentOf(message);
   const known = listenTo(contentOf([message, ...olds].join(' ')));
-  const isStrange = (text: string) => known(text).length === 0 && !saysExactly(said, text);
+  const isOld = (text: string) => olds.some((old) => old.trim() === text.trim());
+  const isStrange = (text: string) =>
+    /\p{L}|^\W+$/u.test(text) && known(text).length === 0 && !saysExactly(said, text) && !isOld(text);
   const isAddedLast = !changes && !says(message, FIRST);
-  const last = given.findLastIndex((text) => saysHalf(said, text, listenTo));
-  const isMissing = olds.some((text) => !saysHalf(given.join(' '), text, listenTo));
+  const [inMessage, inGiven] = [said, given.join(' ')].map((text) => listenTo(text));
+  const last = given.findLastIndex((text) => saysHalf(said, text, () => inMessage));
+  const isMissing = olds.some((text) => !saysHalf(said, text, () => inGiven));
   const isShort = last >= 0 && isMissing && (!changes || given.length < olds.length);
   return (text) =>
-    isStrange(text) && (IN_BRACKETS.test(text.trim()) || (isShort && !(isAddedLast && given.indexOf(text) > last)));
+    (says(text, REST) && !isOld(text)) ||
+    (isStrange(text) && (IN_BRACKETS.test(text.trim()) || (isShort && !(isAddedLast && given.indexOf(text) > last))));
 }
