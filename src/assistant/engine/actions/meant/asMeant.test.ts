@@ -473,6 +473,12 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     [MOVE, expect.objectContaining({ event_type: 'received', _to_confirm: true })],
   ],
   [
+    'Напомни Роме просеять муку',
+    'CREATE_TASK_DRAFT',
+    { title: 'Напомнить Роме просеять муку', assignee_name: people[0] },
+    ['CREATE_TASK_DRAFT', { title: 'Просеять муку', assignee_name: 'Роман Ким' }],
+  ],
+  [
     'С ярмарки вернулось 3 кг муки',
     MOVE,
     issued('flour', 3),

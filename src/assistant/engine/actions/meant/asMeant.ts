@@ -65,19 +65,19 @@ export function asMeant(given: readonly ProposedAction[], known: KnownRecords): 
   const doubts = [...said.filter(isDoubt), ...onCards.doubts, ...outcomes.filter(isDoubt)];
   const isWhole = doubts.length === 0 && !hasPictures;
   const wrong = isWhole ? misread(actions, records) : null;
-  const rest = isWhole && !wrong ? leftOut(actions, records) : null;
+  const rest = isWhole && wrong === null ? leftOut(actions, records) : null;
   // «А качотту можно варить?»
   const isAsked = hasQuestionForm(text) && !says(text, ORDER);
   const unclear = wrong ?? (isWhole && !rest ? forgotten(actions, records) : null);
   return {
     // Whoever has got one call wrong may have got the others wrong, too.
     actions: [
-      ...(unclear || hints.length > 0 || isAsked ? actions.map(shownFirst) : actions),
+      ...(unclear !== null || hints.length > 0 || isAsked ? actions.map(shownFirst) : actions),
       ...(rest?.action ? [rest.action] : []),
     ],
     question: doubts[0]?.ask ?? rest?.ask ?? null,
     isShort: rest !== null,
-    hints: [...doubts.flatMap(({ hint }) => hint ?? []), ...hints, ...[rest?.hint ?? unclear ?? []].flat()],
+    hints: [...doubts.map(({ hint }) => hint), ...hints, rest?.hint ?? unclear].flatMap((hint) => hint || []),
   };
 }
 

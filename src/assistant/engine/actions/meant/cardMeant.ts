@@ -37,7 +37,7 @@ export function withCard(action: ProposedAction, created: readonly ProposedActio
 
 const onCard = (action: ProposedAction, { id, name }: Asset): ProposedAction => ({
   ...action,
-  payload: { ...action.payload, asset_id: id, asset_name: name },
+  payload: { ...action.payload, ...(isMovement(action) ? { asset_id: id, asset_name: name } : { id }) },
 });
 
 /** What has come lies where its new card says. */
@@ -74,23 +74,21 @@ function cardSaid(cards: readonly Asset[], payload: ActionPayload, stock: KnownS
 export function withoutDoubt(action: ProposedAction, id: unknown, stock: KnownStock): Outcome {
   const card = stock.assets.find((asset) => asset.id === id);
   if (!card) return [action];
-  return (isMovement(action) ? ofKindSaid(action, card, stock) : null) ?? onShelfSaid(action, card, stock);
+  const { quantity_change, quantity = quantity_change } = action.payload;
+  return (
+    (quantity === undefined ? null : ofKindSaid(action, card, quantity, stock)) ?? onShelfSaid(action, card, stock)
+  );
 }
 
 /** «Большой раствор» and «мужские куртки» where a model has taken another kind; null where nothing speaks against this one. */
-function ofKindSaid(action: ProposedAction, card: Asset, stock: KnownStock): Outcome | null {
-  const { quantity_change } = action.payload;
-  const sized = ofSize(card, quantity_change, stock);
+function ofKindSaid(action: ProposedAction, card: Asset, counted: unknown, stock: KnownStock): Outcome | null {
+  const sized = ofSize(card, counted, stock);
   if (sized === card) return [action];
   if (sized) return [guessed(onCard(action, sized), otherKindHint(card, stock.text, [sized]))];
   const otherKind = otherKindSaid(card, stock.text);
   if (otherKind) return [guessed(action, otherKindHint(card, otherKind, kinOf(card, stock)))];
   if (isMoneyAccount(card)) return null;
-  const {
-    alike,
-    isTold,
-    meant = keptInUnitSaid(card, quantity_change, stock),
-  } = kindsAsWell(card, quantity_change, stock);
+  const { alike, isTold, meant = keptInUnitSaid(card, counted, stock) } = kindsAsWell(card, counted, stock);
   if (meant)
     return [guessed(onCard(action, meant), `это «${card.name}», а человек говорит о ${meant.id} «${meant.name}»`)];
   if (alike.length > 0 && isTold) return [{ ...action, payload: { ...action.payload, _to_confirm: true } }];

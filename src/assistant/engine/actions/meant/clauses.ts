@@ -22,7 +22,7 @@ interface Part {
 }
 
 /** Each part keeps the comma or the word that joins it to the one before. */
-export const BORDER = /(?=,\s|;\s|\.\s+[А-ЯЁ]|\s(?:и|а|но|плюс)\s)/;
+export const BORDER = /(?=,\s|;\s|\.\s+[А-ЯЁ]|\s(?:и(?! так\s)|а|но|плюс)\s)/;
 
 /** Thousands of names are compared with each part, and a longer text is a list or a letter. */
 const MOST_PARTS = 20;

@@ -8,7 +8,7 @@ import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { TIME_PHRASE } from '../../parser/russianTime.ts';
 import { listenTo } from './heard.ts';
 import type { KnownTask } from './knownRecords.ts';
-import { namesIn, peopleNamed } from './peopleNamed.ts';
+import { AWAY, namesIn, peopleNamed } from './peopleNamed.ts';
 import { hasSameRoot, wordsOf } from './sameWork.ts';
 import { LIKE_VERB, SMALL_WORDS } from './wholeTask.ts';
 
@@ -43,8 +43,6 @@ export function partAbout(text: string, title: string): string {
   const most = Math.max(...clauses.map(({ words }) => words));
   return clauses.flatMap(({ clause, words }) => (words > 0 && words === most ? clause : [])).join('');
 }
-
-const AWAY = russian`\<(?:не (?:буд|сможет|придет|выйдет|успева)|(?:за)?бол(?:ел|еет|ьн)|в отпуск|уехал|выходн(?:ой|ая)\>)`;
 
 /** «Глеб на сборах до пятницы, катер проверит Марат»: what is said of whoever leaves a task is a reason, and neither its day nor its text. */
 function isReason(clause: string, { text, title, people, leaving }: SpokenTask): boolean {

@@ -8,6 +8,7 @@ test.each([
   ['медкнижки начнём оформлять в 18:00, день тот же', '2030-05-01T15:00:00.000Z', '2030-05-09T15:00:00.000Z'],
   ['медкнижки на 11 мая, 10 мая врач не принимает', '2030-05-10', '2030-05-10'],
   ['медкнижки перенеси на час дня, у врача обед до двух', '2030-05-01T12:00:00.000Z', '2030-05-09T10:00:00.000Z'],
+  ['медкнижки перенеси на 10 мая', '2030-05-10T06:00:00.000Z', '2030-05-10'],
 ])('«%s»: a deadline of %s is %s', (text, given, due_date) => {
   const action = { type: 'UPDATE_TASK_DRAFT', payload: { id: 'books', due_date: given } };
   expect(asMeant([action], { ...RECORDS, text, heard: text }).actions[0].payload.due_date).toBe(due_date);

@@ -1,9 +1,12 @@
 import { trimText } from '../../../../core/text/normalizeText.ts';
-import { says } from '../../../../core/text/russianPattern.ts';
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { isWholeDay } from '../../../../core/time/dueDates.ts';
 import { readDue } from '../../orchestrator/readDue.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { momentOf, wallTimeAt } from '../../parser/localTime.ts';
+import { MONTHS } from '../../parser/russianDay.ts';
+import { withSpokenHours } from '../../parser/russianTime.ts';
 import { partAbout } from './clausesOfTask.ts';
 import { NOT } from './sameWork.ts';
 import { saysWhen } from './withoutUnsaid.ts';
@@ -25,15 +28,35 @@ export function onDay(due: string, day: string, timeZone?: string): string {
   ).toISOString();
 }
 
+interface Spoken {
+  text: string;
+  /** All that was said in the last messages, by whomever. */
+  heard: string;
+  title: string;
+  /** When it is due now. */
+  present?: string | null;
+  timeZone?: string;
+}
+
+const HOUR = russian`\d{1,2}:\d{2}|\<(?:во?|ко?|до|на|после|со?|часов) (?:[01]?\d|2[0-4])\>(?! (?:${MONTHS}|числ))|\<(?:утр|вечер|днем|обед|пол(?:ден|удн|ноч)|ноч|час|минут)`;
+
+/** «На субботу помыть окна» as Saturday at nine */
+function withoutHour(due: string, { heard, present, timeZone }: Spoken): string {
+  const isSaid = says(withSpokenHours(numeralsToDigits(heard)), HOUR);
+  return isSaid || (present && !isWholeDay(present)) ? due : dayOf(due, timeZone);
+}
+
 /** «Медкнижки на четверг, в среду врач не принимает» as Wednesday: a day belongs to what stands beside it. */
-export function dueAsSaid(action: ProposedAction, text: string, task?: string, timeZone?: string): ProposedAction {
+export function dueAsSaid(action: ProposedAction, spoken: Spoken): ProposedAction {
+  const { text, title, timeZone } = spoken;
   const given = trimText(action.payload.due_date);
-  const title = task ?? trimText(action.payload.title);
+  if (!given || !timeZone) return action;
+  const due = withoutHour(given, spoken);
+  const onDue = (due_date: string) => ({ ...action, payload: { ...action.payload, due_date } });
   const own = partAbout(text, title);
-  if (!given || !timeZone || own === text || !saysWhen(own) || says(own, NOT)) return action;
-  const { hour, minute } = wallTimeAt(new Date(given), timeZone);
+  if (own === text || !saysWhen(own) || says(own, NOT)) return due === given ? action : onDue(due);
+  const { hour, minute } = wallTimeAt(new Date(due), timeZone);
   const clock = [hour, minute].map((part) => String(part).padStart(2, '0')).join(':');
-  const day = dayOf(given, timeZone);
-  const due_date = readDue(isWholeDay(given) ? day : `${day}T${clock}`, own, { timeZone });
-  return due_date ? { ...action, payload: { ...action.payload, due_date } } : action;
+  const day = dayOf(due, timeZone);
+  return onDue(readDue(isWholeDay(due) ? day : `${day}T${clock}`, own, { timeZone }) ?? due);
 }

@@ -62,7 +62,7 @@ export function fieldsAsSaid(
   const written = JSON.stringify(proposed.map(({ payload }) => payload));
   const named = withWhatIsWrong(plain, { ...spoken, isOnlyCall, written });
   const whole = withFieldsSaid(named, { ...spoken, due: known?.due_date, timeZone, isOnlyCall }).map((one) =>
-    dueAsSaid(one, text, task, timeZone),
+    dueAsSaid(one, { text, heard, title: task ?? trimText(one.payload.title), present: known?.due_date, timeZone }),
   );
   // After «Кому поручить?» the order before the answer names nobody who does it.
   const who = withoutTeller(answer && peopleNamed(answer, people).length > 0 ? answer : text);

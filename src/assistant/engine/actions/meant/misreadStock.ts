@@ -7,10 +7,13 @@ import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { BORDER } from './clauses.ts';
 import { listenExactly } from './heard.ts';
 import { numberTwice } from './ownWords.ts';
+import { peopleGiven, withoutPeople } from './peopleNamed.ts';
+import { INFINITIVE } from './sameWork.ts';
 import { amountsFor, amountsIn, EACH, timesSaid } from './spokenAmounts.ts';
-import { isRecounted, MOVE, RETURNED, saidDirections } from './spokenMovement.ts';
+import { isRecounted, MOVE, RETURNED, saidDirections, tellsOfDeed } from './spokenMovement.ts';
 import { ONLY_PART } from './statusOfSome.ts';
 import type { Misreading, Whole } from './whole.ts';
+import { saysWhen } from './withoutUnsaid.ts';
 
 /** «Вернул 2 петли, лишние остались» as 2 that there are: only a number that somebody has counted is a total. */
 const uncountedTotal = ({ actions, text }: Whole): boolean =>
@@ -36,6 +39,26 @@ const correctionAsNew = ({ actions, text, earlier, carriedOut = [] }: Whole): bo
   actions.some(({ type }) => type.startsWith('CREATE_')) &&
   !actions.some(({ type }) => type === 'DELETE_INVENTORY_EVENT_DRAFT') &&
   (wordsInstead(text, earlier) !== null || says(text, TAKES_BACK));
+
+/** «Полине во вторник отвезти отпариватель» as an issue to her */
+const workAsMove = ({ actions, text, earlier, people = [] }: Whole): boolean =>
+  !earlier &&
+  actions.some(({ type }) => type === MOVE) &&
+  says(text, INFINITIVE) &&
+  !tellsOfDeed(withoutPeople(text, people)) &&
+  (saysWhen(text) || peopleGiven(text, people).length > 0);
+
+const AGAIN = russian`\<(?:еще|снова|опять|столько же|тоже|также|повтор)`;
+const BOOKED = ['asset_id', 'event_type', 'quantity_change', 'target_location'];
+/** «1800 из кассы на солярку», and then «чек потом скину» as a second payment */
+const bookedAgain = ({ actions, text, carriedOut = [] }: Whole): boolean =>
+  amountsIn(text).length === 0 &&
+  !says(text, AGAIN) &&
+  actions.some(
+    ({ payload }) =>
+      payload.quantity_change &&
+      carriedOut.some((last) => BOOKED.every((field) => [undefined, last.payload[field]].includes(payload[field]))),
+  );
 
 const NOTES = ['ADD_TASK_COMMENT', 'UPDATE_TASK_RESOURCES'];
 
@@ -86,28 +109,44 @@ const notWrittenOff = ({ actions: [action, ...others], text, assets }: Whole): b
   assets.some(({ id, kind }) => kind === 'goods' && id === action.payload.asset_id) &&
   action.payload.event_type !== 'written_off';
 
-/** «На телевизор ушло 10 метров плёнки» with a card for a television */
-const cardBeside = ({ actions, text }: Whole): boolean =>
-  actions.length > 1 &&
-  !amountsIn(text).includes(1) &&
-  actions.some(({ type, payload }) => {
+/** «На телевизор ушло 10 метров плёнки» with a card for a television, «объявления напечатали, 50 штук» with one for them */
+const cardBeside = ({ actions, text }: Whole): boolean => {
+  const isDone = actions.some(({ payload }) => payload.status === 'done') && saidDirections(text).length === 0;
+  return actions.some(({ type, payload }) => {
     const isUsed = actions.some(
       (one) => one.payload !== payload && Object.values(one.payload).includes(payload.client_ref ?? payload.name),
     );
-    return type === 'CREATE_ASSET_DRAFT' && Number(payload.quantity) <= 1 && !isUsed;
+    const isUncounted = actions.length > 1 && Number(payload.quantity) <= 1 && !amountsIn(text).includes(1);
+    return type === 'CREATE_ASSET_DRAFT' && (isDone || isUncounted) && !isUsed;
   });
+};
+
+const isProduct = (amount: number, said: readonly number[]): boolean =>
+  !said.includes(amount) && said.some((one) => one > 1 && said.includes(amount / one));
+
+/** «Привезли ещё 10, к тем 22» as 32 that have come */
+const stockAdded = ({ actions, text, assets }: Whole): boolean => {
+  const said = amountsIn(text);
+  return actions.some(({ type, payload: { asset_id, quantity_change } }) => {
+    const before = Number(assets.find(({ id }) => id === asset_id)?.quantity);
+    const moved = Number(quantity_change);
+    return (
+      type === MOVE && before > 0 && !said.includes(moved) && said.includes(moved - before) && !isProduct(moved, said)
+    );
+  });
+};
 
 const PRICED = russian`\<(?:кажд|штук|за (?:шт|одн|кило)|цен)`;
 /** «С 12 человек собрали 7200» as 12 times as much */
 const sumMultiplied = ({ actions, text, assets }: Whole): boolean => {
   const said = amountsIn(text);
-  const isProduct = (sum: number) => !said.includes(sum) && said.some((one) => one > 1 && said.includes(sum / one));
   const isPriced = says(numeralsToDigits(text), EACH) || says(text, PRICED);
   const accounts = assets.filter(({ kind }) => kind === 'account');
   return (
     !isPriced &&
     actions.some(
-      ({ payload }) => accounts.some(({ id }) => id === payload.asset_id) && isProduct(Number(payload.quantity_change)),
+      ({ payload }) =>
+        accounts.some(({ id }) => id === payload.asset_id) && isProduct(Number(payload.quantity_change), said),
     )
   );
 };
@@ -117,9 +156,12 @@ export const MISREAD_STOCK: readonly Misreading[] = [
   [notWrittenOff, 'человек просит списать: event_type written_off'],
   [cardBeside, 'эту позицию заводить не просили'],
   [sumMultiplied, 'сумма сказана целиком, умножать её не надо'],
+  [stockAdded, 'запиши только то, что пришло: остаток прибавится сам'],
   [uncountedTotal, 'quantity — это сколько есть всего, а человек говорит о движении'],
   [partAsState, ONLY_PART],
   [writesAsMove, 'это надо вписать в текст, а на складе ничего не двигалось'],
+  [workAsMove, 'это ещё предстоит: CREATE_TASK_DRAFT'],
+  [bookedAgain, 'это уже записано, второй раз не надо'],
   [correctionAsNew, 'человек поправляет прошлое: измени ту запись, а не добавляй новую'],
   [deedAsNote, 'что взяли, отдали или привезли — это движение, CREATE_INVENTORY_EVENT_DRAFT'],
   [movedBack, 'одно и то же не пришло и не ушло сразу'],

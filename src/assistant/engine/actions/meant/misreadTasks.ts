@@ -24,6 +24,28 @@ const ALL_STEPS = russian`\<(?:пункты|шаги|все)\>`;
 const stepAsEnd = ({ actions, text }: Whole): boolean =>
   says(text, STEPS) && !says(text, ALL_STEPS) && actions.some(({ payload }) => payload.status === 'done');
 
+const WRITES = russian`[:«"]|\<(?:(?:до|в|на|при|за|по)?пи(?:ш|са)|(?:до|при)?бав|описани|коммент|примеч|помет|замет|отме[тч]|ука[жз]|уточн|внес|текст|что\>)`;
+
+const NO_STEPS = ['CREATE_TASK_DRAFT', 'CREATE_ASSET_DRAFT', 'UPDATE_TASK_RESOURCES'];
+/** «К заявке на турнир добавь пункт «Оплатить взнос»» as a task of its own */
+const stepAsOther = ({ actions, text }: Whole): boolean =>
+  says(text, STEPS) &&
+  says(text, WRITES) &&
+  actions.some(({ type, payload }) => NO_STEPS.includes(type) && !payload.checklist);
+
+/** «Семён полдня в пробке простоял» as a comment: of the work itself it says nothing. */
+const unaskedNote = ({ actions, text, tasks }: Whole): boolean =>
+  !says(text, WRITES) &&
+  !saysWhen(text) &&
+  actions.every(({ type, payload }) => {
+    const [work] = wordsOf(tasks.find(({ id }) => id === payload.id)?.title ?? '');
+    return type === 'ADD_TASK_COMMENT' && !wordsOf(text).some((word) => hasSameRoot(word, work));
+  });
+
+const WISHED = russian`\<(?:хочу|хочется|хотел[аи]?|снил[аои]с[ья])\>`;
+/** «Хочу третью кошку, но Петя против» */
+const wishAsTask = ({ actions, text }: Whole): boolean => says(text, WISHED) && actions.some(isNewTask);
+
 const repeatsTask = ({ actions, tasks }: Whole): boolean =>
   actions.filter(isNewTask).some(({ payload }) => {
     const title = trimText(payload.title);
@@ -55,6 +77,17 @@ const taskBesideBooking = ({ actions, text, earlier, people = [] }: Whole): bool
   actions.some(({ type }) => type === MOVE) &&
   actions.some((action) => isNewTask(action) && !saysAll(earlier, trimText(action.payload.title))) &&
   !ordersWorkOf(text, people);
+
+/** «Салфетки купили» as a new card for them */
+const endAsCard = ({ actions: [{ type }, ...others], text, tasks }: Whole): boolean =>
+  others.length === 0 &&
+  type === 'CREATE_ASSET_DRAFT' &&
+  tasks.some((task) => {
+    const [, ...things] = wordsOf(task.title);
+    return (
+      task.status !== 'done' && tellsItsEnd(text, task) && things.some((thing) => listenTo(text)(thing).length > 0)
+    );
+  });
 
 /** «Пресс опять скрипит, дотянем» as a task to repair it */
 const unaskedWork = ({ actions, text, heard = text, people = [] }: Whole): boolean =>
@@ -135,17 +168,22 @@ const dayOfOther = ({ actions, text, tasks, people = [] }: Whole): boolean =>
 
 const ENDED = russian`\<(?:вс[её]\>(?! ещ)|законч|заверш|конч|отме[тч])`;
 const UNDER_WAY = russian`\<в работ[еу]\>`;
+const SOME_LEFT = russian`\<еще не\>`;
+const NOT_CLOSED = russian`\<не (?:закр|отмеч|вычерк|трога)`;
 /** «Взвешиваем молодняк» as weighed */
-const notEnded = ({ actions, text, tasks, people = [] }: Whole): boolean =>
-  !says(text, CLOSES) &&
-  !says(text, ENDED) &&
-  actions.some(({ payload: { id, entity_id = id, status, proposed_status = status } }) => {
+const notEnded = ({ actions, text, tasks, people = [] }: Whole): boolean => {
+  const isLeftOpen = says(text, NOT_CLOSED);
+  if (!isLeftOpen && (says(text, CLOSES) || says(text, ENDED))) return false;
+  return actions.some(({ payload: { id, entity_id = id, status, proposed_status = status } }) => {
     const task = proposed_status === 'done' && tasks.find((one) => one.id === entity_id);
-    if (task && says(text, UNDER_WAY)) return true;
-    if (!task || tellsItsEnd(text, task)) return false;
+    if (!task) return false;
+    if (isLeftOpen || says(text, UNDER_WAY)) return true;
+    if (tellsItsEnd(text, task)) return false;
+    if (says(text, SOME_LEFT)) return true;
     const part = partAbout(text, task.title) || text;
     return !says(actions.length > 1 ? part : text, READY) && !tellsOfDeed(withoutPeople(part, people));
   });
+};
 
 /** «Купили новые» with a task to buy them */
 const doneBeside = ({ actions, text }: Whole): boolean =>
@@ -177,10 +215,14 @@ export const MISREAD_TASKS: readonly Misreading[] = [
   [unaskedWork, 'этого дела человек не поручал'],
   [unheardWork, 'этого дела человек не поручал'],
   [endBesideBooking, 'человек не говорит, что эта задача сделана'],
+  [endAsCard, 'эта задача сделана: закрой её, status done'],
   [endAsChange, 'эта задача сделана: закрой её, status done'],
   [dayOfOther, 'срок здесь сказан о другом'],
   [statusUntold, 'о таком status человек не говорит'],
   [changeAsNew, 'человек просит изменить то, что есть, а не завести новое'],
+  [wishAsTask, ''],
+  [stepAsOther, 'это пункт: добавь его в checklist той задачи'],
+  [unaskedNote, ''],
   [stepAsEnd, 'закончен один пункт, а не вся задача: отметь его в checklist'],
   [orderAsFact, 'это поручение или долг, а не то, что надо помнить'],
 ];

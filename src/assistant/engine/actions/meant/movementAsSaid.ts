@@ -5,6 +5,7 @@ import { findSection, sectionNameById } from '../../../../core/warehouse/findAss
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { unitOfWord } from '../../parser/stock/units.ts';
+import { partAbout } from './clausesOfTask.ts';
 import { listenExactly, listenTo } from './heard.ts';
 import type { HeardRecords, KnownStock } from './knownRecords.ts';
 import { BROUGHT_BACK } from './movementPutRight.ts';
@@ -25,7 +26,9 @@ const UNCLEAR = 'event_type: issued — кому-то отдали или пот
 
 const RETURNED = russian`\<(?:верну(?:л|т)|возврат|обратно\>)`;
 const BEGINS_WITH_RETURN = russian`^(?:мы )?верну(?:л|т)`;
-const RETURNED_TO_US = russian`^(?!(?:мы|я)\>)(?:[а-яё]{1,30} ){1,6}вернула?\>|\<(?:сдал|при(?:ве|не)с?з?л?)[аио]? (?:обратно|назад)\>|^(?!мы\>)[а-яё]{3,30} вернули\>|\<вернул[аи]? нам\>|\<нам вернул|\<вернули (?:со?|из|от)\>|\<вернул(?:ся|ась|ось|ись) \d`;
+const RETURNED_TO_US = russian`^(?!(?:мы|я)\>)(?:[а-яё]{1,30} ){1,6}вернула?\>|\<(?:сдал|при(?:ве|не)с?з?л?)[аио]? (?:обратно|назад)\>|^(?!мы\>)[а-яё]{3,30} вернули\>|\<вернул[аи]? нам\>|\<нам вернул|\<вернули (?:со?|из|от)\>`;
+/** «Кофемашина вернулась», but «туристы вернулись, 2 стула сломали» */
+const CAME_BACK = russian`\<вернул(?:ся|ась|ось|ись)\>(?! ко?\>)`;
 
 /** «Клиентка купила крем»: ours has left. */
 const BOUGHT = russian`\<(?:ку|заку|раску)пил`;
@@ -150,7 +153,8 @@ const returnAsSaid: Rule = ({ movement, card, stock, message, isOneWay, place, t
   // «Вернули платье, отдала 1200 с карты»
   const isRefunded =
     says(message, RETURNED) && spokenMoney({ ...stock, text: message }).sums.some(({ leaves }) => leaves);
-  if (!isGivenBack && (isRefunded || says(text, RETURNED_TO_US))) {
+  const isBack = says(text, RETURNED_TO_US) || says(partAbout(text, card.name), CAME_BACK);
+  if (!isGivenBack && (isRefunded || isBack)) {
     const { source_location: _, target_location: __, ...returned } = movement;
     return { ...returned, event_type: 'received', _to_confirm: true, _hint: RETURNED_HERE };
   }

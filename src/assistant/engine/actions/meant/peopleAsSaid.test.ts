@@ -26,6 +26,7 @@ test.each<[text: string, given: string | undefined, assignee: Record<string, unk
   ['лосю вымыть зал', undefined, { assignee_name: 'Сергей Лось', ...asked }],
   ['вымыть зал', undefined, {}],
   ['мне и роме вымыть зал', 'Роман Ким', { assignee_name: 'Анна Белая, Роман Ким', ...asked }],
+  ['Зал Роману, Вере некогда', 'Вера Сомова, Роман Ким', { assignee_name: 'Роман Ким', ...asked }],
   ['Веры завтра не будет, зал Роману', 'Вера Сомова, Роман Ким', { assignee_name: 'Роман Ким', ...asked }],
 ])('a new task of «%s», given to %s', (text, assignee_name, assignee) => {
   const title = 'Вымыть зал';

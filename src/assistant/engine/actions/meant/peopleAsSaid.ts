@@ -35,7 +35,7 @@ interface Team {
 }
 
 const TO_ME = russian`\<напомни(?:те)? мне\>`;
-const LET = russian`\<пусть (?<name>[а-яё]{2,20})`;
+const LET = russian`\<пусть (?:лучше )?(?<name>[а-яё]{2,20})`;
 const BY_MYSELF = russian`\<(?:мне|сама?|себе)\>`;
 
 /** A task goes to those whom the person has named, and those who do it already stay or leave as the words say. */

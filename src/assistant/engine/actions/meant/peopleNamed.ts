@@ -122,7 +122,7 @@ export function peopleInRow(text: string, people: readonly string[], speaker = '
     const isLast = wordsOf(parts[place + 1]).length === 1;
     // «Розы для Нины, Кириллу», «отдай Федоту, Оксану сними»
     const isOwn = says(parts[place - 1].slice(0, -word.length), NOT_GIVEN);
-    const isOther = isOwn || says(parts[place + 1], TAKES_AWAY);
+    const isOther = isOwn || says(parts[place + 1], TAKES_AWAY) || says(parts[place + 1], AWAY);
     const isList = !parts[place].startsWith(',') || (!isOther && (!isSubject || isLast));
     // «Наташа с Сергеем»
     const isOneCase = /^\s+с/.test(parts[place]) || isSubject === isNominative(next, right);
@@ -132,6 +132,9 @@ export function peopleInRow(text: string, people: readonly string[], speaker = '
   return [...row];
 }
 
+/** Whoever is spoken of so does nothing now. */
+export const AWAY = russian`\<(?:не (?:буд|может|сможет|придет|выйдет|успева|до\>)|(?:за)?бол(?:ел|еет|ьн)|(?:в|из) отпуск|в командировк|на (?:больничн|сесси|смене)|уеха|уезжа|выходн(?:ой|ая)\>|некогда|отд(?:ых|охн)|и так\>|занята?\>|отказ(?:ал|ыв))`;
+
 const HAS_DONE = russian`\<[а-яё]{2,20}л[аи]?(?:с[ья])?\>`;
 const WILL_DO = russian`\<(?:пусть|[а-яё]{2,20}[аеиуюя]т(?:ся)?)\>`;
 const DENIED = russian`\<не [а-яё]{2,20}`;
@@ -140,6 +143,7 @@ const DENIED = russian`\<не [а-яё]{2,20}`;
 export function peopleGiven(text: string, people: readonly string[]): string[] {
   const row = peopleInRow(text, people);
   const given = text.split(BORDER).flatMap((clause) => {
+    if (says(clause, AWAY)) return [];
     const isNews =
       (says(withoutPeople(clause, people, text), HAS_DONE) && !says(clause, WILL_DO)) || says(clause, DENIED);
     return [...clause.matchAll(WORD)].flatMap(({ 0: word, index }) =>

@@ -37,7 +37,7 @@ export const tellsItsEnd = (text: string, { title }: { title: string }): boolean
     .some((clause) => allMatches(clause, PAST).some(([word]) => hasSameRoot(normalizeText(word), wordsOf(title)[0])));
 
 /** «Помыть», «отвезти», «помочь», and neither «пусть» nor «десять», «хоть» nor «гости». */
-export const INFINITIVE = russian`\<(?!(?:хо|жу|су|му|пу|чу)ть\>)[а-яё]{0,20}(?:[аеиоуы]ть|[нз]ять|[здй]ти|(?:[влмн]е|[рп]а)сти|мочь|[а-яё](?:[жр]ечь|ричь|прячь))(?:ся)?\>`;
+export const INFINITIVE = russian`\<(?!(?:хо|жу|су|му|пу|чу)ть\>|[а-яё]{2,9}дцать\>)[а-яё]{0,20}(?:[аеиоуы]ть|[нз]ять|[здй]ти|(?:[влмн]е|[рп]а)сти|мочь|[а-яё](?:[жр]ечь|ричь|прячь))(?:ся)?\>`;
 /** What is done with a task, and no work of its own. */
 const HANDLED = russian`^(?:перен|сдв|постав|сделать|отд|перед|поруч|добав|пом[ое]|усп|знать|быть)`;
 

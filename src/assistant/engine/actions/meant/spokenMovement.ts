@@ -10,7 +10,7 @@ export type Direction = 'received' | 'issued' | 'written_off';
 const VERBS: [Direction, RegExp][] = [
   [
     'received',
-    russian`\<(?:при|за|под|до)ве(?:з|зл)[а-яё]{0,3}\>|\<поступ(?:и|ле)|\<при(?:нес|ехал|шл[оаи]\>|был|шел|нял[аи]?\>|возил)|\<(?:за|до|вы)?купил[аи]?\>|\<доставили|\<получили|\<приход\>|\<нам (?:от|пере)дал|\<(?:от|пере)дал[аи]? нам\>`,
+    russian`\<(?:при|за|под|до)вез(?![её][тм]|ут?\>|ти)[а-яё]{0,4}\>|\<поступ(?:и|ле)|\<при(?:нес|ехал|шл[оаи]\>|был|шел|нял[аи]?\>|возил)|\<(?:за|до|вы)?купил[аи]?\>|\<доставили|\<получили|\<приход\>|\<нам (?:от|пере)дал|\<(?:от|пере)дал[аи]? нам\>`,
   ],
   [
     'written_off',
@@ -53,9 +53,10 @@ export const RETURNED = russian`\<(?:воз)?верну`;
 export const saidDirections = (text: string): Direction[] =>
   says(text, RETURNED) ? [] : VERBS.filter(([, verb]) => says(text, verb)).map(([direction]) => direction);
 
-const HAPPENED = russian`\<(?:[а-яё]{3,20}л[аио]?(?:с[ья])?|дал[аи]?)\>`;
+const SPOKE = '(?:напомни|сказа|говори|проси|спроси|спрашива|обеща|хоте|дума)л[аи]?\\>';
+const HAPPENED = russian`\<(?!${SPOKE})(?:[а-яё]{3,20}л[аио]?(?:с[ья])?|дал[аи]?)\>`;
 
-/** Somebody has done something, or something has happened, whatever it was. */
+/** Somebody has done something, or something has happened, whatever it was. «Напомнила» and «хотели» tell of no deed. */
 export const tellsOfDeed = (text: string): boolean => saidDirections(text).length > 0 || says(text, HAPPENED);
 
 /** Where something is and always was, or is only written down: «стоит», «лежала», «теперь», «записана». */

@@ -81,6 +81,43 @@ test.each<[text: string, type: string, payload: object, hint: RegExp, more?: obj
     { event_type: 'received', quantity_change: 2, asset_id: 'onion' },
     /written_off/,
   ],
+  ['Забор пока не закрывай, доска отошла', EDIT_TASK, { id: 'fence', status: 'done' }, /не говорит/],
+  [
+    'В прилавок впиши шаг «Навес»',
+    'UPDATE_TASK_RESOURCES',
+    { id: 'stall', items: [{ asset_name: 'Навес' }] },
+    /checklist/,
+  ],
+  [
+    'Глеб у забора полдня с соседом болтал',
+    'ADD_TASK_COMMENT',
+    { id: 'fence', content: 'Глеб болтал с соседом' },
+    /^$/,
+  ],
+  ['Хочу завести третью кошку, но денег нет', TASK, { title: 'Завести третью кошку' }, /^$/],
+  [
+    'Лука привезли ещё 10 ящиков, к тем 40',
+    MOVE,
+    { event_type: 'received', quantity_change: 50, asset_id: 'onion' },
+    /прибавится/,
+  ],
+  [
+    'Зое в среду отвезти лук на ярмарку',
+    MOVE,
+    { event_type: 'issued', quantity_change: 1, asset_id: 'onion' },
+    /предстоит/,
+  ],
+  [
+    'гвозди нынче дорогие',
+    MOVE,
+    { event_type: 'issued', quantity_change: 900, asset_id: 'till' },
+    /уже записано/,
+    {
+      earlier: 'взяла 900 из кассы на гвозди',
+      heard: 'взяла 900 из кассы на гвозди. гвозди нынче дорогие',
+      carriedOut: [{ type: MOVE, payload: { event_type: 'issued', quantity_change: 900, asset_id: 'till' } }],
+    },
+  ],
   ['Мы должны 5000 соседу, запиши', 'REMEMBER_FACT', { title: 'Должны соседу 5000' }, /долг/],
 ])(
   'what the whole answer would do is shown first where «%s» does not explain it',

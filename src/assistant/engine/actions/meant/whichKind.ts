@@ -1,7 +1,7 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { itemStems, nameStems } from '../../../../core/text/matchNames.ts';
 import { normalizeForMatch } from '../../../../core/text/normalizeText.ts';
-import { numeralsToDigits, ordinalOf, sizesToDigits } from '../../../../core/text/numerals.ts';
+import { numeralsToDigits, sizesToDigits } from '../../../../core/text/numerals.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { unitOfAmount, unitOfWord } from '../../parser/stock/units.ts';
 import { BORDER } from './clauses.ts';
@@ -23,8 +23,8 @@ function wordsSaid(part: string, moved: unknown): string[] {
   const words = nameStems(sizesToDigits(numeralsToDigits(part))).split(' ');
   const count = words.indexOf(String(moved));
   const others = words.filter((_, at) => at !== count);
-  // «Второй ступени» may be written in letters, too.
-  const inLetters = part.split(' ').flatMap((word) => (ordinalOf(word) === null ? [] : nameStems(word)));
+  // «Второй ступени» and «литровые» may be written in letters, too.
+  const inLetters = part.split(' ').flatMap((word) => (sizesToDigits(word) === word ? [] : nameStems(word)));
   return tellingWords([...others, ...inLetters].join(' '));
 }
 

@@ -28,7 +28,7 @@ export function wholeOf(proposed: readonly ProposedAction[], records: KnownRecor
   return { ...records, actions, written };
 }
 
-/** What such an answer takes for something else, and how the model is told. */
+/** What such an answer takes for something else, and how the model is told: with nothing to tell, only the user can say. */
 export type Misreading = readonly [isIt: (whole: Whole) => boolean, hint: string];
 
 export const isNewTask = ({ type }: ProposedAction): boolean => type === 'CREATE_TASK_DRAFT';

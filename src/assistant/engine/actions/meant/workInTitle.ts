@@ -37,22 +37,25 @@ export function withTitleSaid(payload: ActionPayload, said: string): ActionPaylo
 
 const WORK = russian`^[а-яё]{2,20}(?:ть|ти|чь)(?:ся)?\>`;
 
-/** «Вере помыть кабинет» as the title of a task for nobody. */
+const TO_REMIND = russian`\<напомнить `;
+
+/** «Вере помыть кабинет» as the title of a task for nobody, and «Напомнить Вере помыть кабинет» as one for who is speaking. */
 export function withPersonOfTitle(action: ProposedAction, records: KnownRecords): ProposedAction {
   if (action.type !== 'CREATE_TASK_DRAFT') return action;
   const { people = [] } = records;
   const written = trimText(action.payload.title);
-  const title = withoutAnswer(written, records);
+  const isReminder = says(written, TO_REMIND) && !says(records.text, TO_REMIND);
+  const title = withoutAnswer(isReminder ? replaceAllMatches(written, TO_REMIND, '') : written, records);
   // «Николаю в среду привезти доски»
   const [name, ...words] = (action.payload.due_date ? withoutWhen(title) : title).split(' ');
   const work = words.join(' ');
   // «Поставь Глебу урок», answered with «в среду»
   const isOrdered = says(work, WORK) || (work && title !== written);
   const [person, ...others] = isOrdered ? peopleNamed(name, people) : [];
-  const { assignee_name = person } = action.payload;
+  const assignee_name = isReminder ? person : (action.payload.assignee_name ?? person);
   if (person && others.length === 0)
     return { ...action, payload: { ...action.payload, title: capitalize(work), assignee_name } };
-  return title === written ? action : { ...action, payload: { ...action.payload, title } };
+  return title === written || isReminder ? action : { ...action, payload: { ...action.payload, title } };
 }
 
 const BEFORE_NAME = russian`^(?:и|со?|на|для|это|пусть|[-–—]{1,2})$`;

@@ -203,7 +203,7 @@ const SLIPS: RequestCase[] = [
       priority: 'medium',
       assignee_name: 'Анна Крылова',
     }),
-    rows: { '+task Поменять вывеску': { people: 'Анна Крылова', due: `${dayIn(16)} 20:59` } },
+    rows: { '+task Поменять вывеску': { people: 'Анна Крылова', due: `${dayIn(16)} 00:00` } },
   },
   {
     said: 'Дружка осталось мало',
