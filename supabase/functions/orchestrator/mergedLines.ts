@@ -5,6 +5,7 @@ import { bestOf, type Clause, clausesOf, NTH, spokenIn } from './pairedClauses.t
 import { placeOf } from './placeOfLine.ts';
 import { DASH, insertLine, type Line, type Lines, removeLine } from './textLines.ts';
 import { saidToGo, type TextOrder } from './textOrder.ts';
+import { withNewValues } from './withNewValues.ts';
 
 /** Each new line with the old one that it stands for. */
 type Pairs = Map<Clause, Clause>;
@@ -19,14 +20,11 @@ interface Merge {
   order: TextOrder;
 }
 
-/** The old line with the values of the new one; null where nobody can tell which one it changes. */
-type WithValues = (old: Clause, fresh: Clause) => string | null;
-
 /**
  * Puts the lines of `fresh` into a text that consists of such lines: each takes the place of the one that is meant, or
  * comes to them. False where the words leave more than one reading.
  */
-export function mergeLines(text: Lines, fresh: Lines, order: TextOrder, withValues: WithValues): boolean {
+export function mergeLines(text: Lines, fresh: Lines, order: TextOrder): boolean {
   const [olds, written] = [clausesOf(text.lines), clausesOf(fresh.lines)];
   const free = new Map<string, Clause[]>();
   for (const old of olds) free.set(keyOf(old), [...(free.get(keyOf(old)) ?? []), old]);
@@ -45,7 +43,7 @@ export function mergeLines(text: Lines, fresh: Lines, order: TextOrder, withValu
   const merge = { text, olds, news, same, order };
   if (news.every((one) => same.has(one))) return takeOut(merge);
   const replaced = linesReplaced(merge);
-  return replaced !== null && putIn(merge, replaced, withValues) && takeOutBeside(merge, replaced);
+  return replaced !== null && putIn(merge, replaced) && takeOutBeside(merge, replaced);
 }
 
 /** What two lines share that say the same. */
@@ -83,7 +81,7 @@ function changedUnsaid(replaced: Pairs, said: string): [Clause, Clause][] {
   );
 }
 
-function putIn({ text, olds, news, same, order }: Merge, replaced: Pairs, withValues: WithValues): boolean {
+function putIn({ text, olds, news, same, order }: Merge, replaced: Pairs): boolean {
   const stale = [...replaced.values()];
   const end = news.findLastIndex((one) => replaced.has(one) || same.has(one));
   // Behind the lines that were written again there may be more.
@@ -94,7 +92,7 @@ function putIn({ text, olds, news, same, order }: Merge, replaced: Pairs, withVa
     const kept = same.get(one);
     if (kept && stale.includes(kept)) continue;
     if (old) {
-      const anew = writtenAnew(old, one, order, withValues);
+      const anew = writtenAnew(old, one, order);
       if (anew === null) return false;
       old.part.text = old.part.text.replace(/\S(?:.*\S)?/s, () => anew);
     }
@@ -109,12 +107,7 @@ function putIn({ text, olds, news, same, order }: Merge, replaced: Pairs, withVa
 const sizeOf = ({ words, values }: Clause): number => words.length + values.length;
 
 /** The text of a new line in place of an old one; null where something would be lost that nobody has spoken of. */
-function writtenAnew(
-  old: Clause,
-  one: Clause,
-  { said, adds, changes }: TextOrder,
-  withValues: WithValues,
-): string | null {
+function writtenAnew(old: Clause, one: Clause, { said, adds, changes }: TextOrder): string | null {
   const [before, fresh] = [old, one].map(({ part }) => part.text.trim());
   if (adds && !changes) {
     if (contains(one, old)) return one.words.length > old.words.length ? fresh : null;
@@ -126,7 +119,7 @@ function writtenAnew(
   const heard = listenTo(said);
   if (says(said, NTH) || (missing.length > 0 && missing.every((word) => heard(word).length > 0))) return fresh;
   if (fresh.length < before.length && contains(old, one)) {
-    const anew = withValues(old, one);
+    const anew = withNewValues(old, one, said);
     return anew === fresh && missing.length > 0 ? null : anew;
   }
   return sizeOf(one) < sizeOf(old) ? null : fresh;

@@ -1,6 +1,5 @@
 import { nameStems } from '../../../src/core/text/matchNames.ts';
 import { capitalize } from '../../../src/core/text/normalizeText.ts';
-import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
 import { mergeLines } from './mergedLines.ts';
 import { bestOf, type Clause, clausesOf, type Pairs, pairUp, repeats, sharedBy, spokenIn } from './pairedClauses.ts';
 import { placeOf } from './placeOfLine.ts';
@@ -17,7 +16,7 @@ import {
   writeLines,
 } from './textLines.ts';
 import { saidToGo, type TextOrder } from './textOrder.ts';
-import { valueMeant, valuesOf, withValue } from './textValues.ts';
+import { withNewValues } from './withNewValues.ts';
 
 export interface MergedText {
   text: string;
@@ -48,29 +47,6 @@ function takenOut(
   return missing.filter((clause) => named.includes(clause) || (lines.has(clause.line) && isWholeLine(clause.line)));
 }
 
-/** «Залог 3000» changes only the number in «Залог 2000 ₽ или паспорт»; null where nobody can tell which one. */
-function writtenAnew({ part, words }: Clause, fresh: Clause, said: string): string | null {
-  const text = fresh.part.text.trim();
-  if (!fresh.words.every((word) => words.includes(word))) return text;
-  const isInWords = [part.text, text].some((one) => !/\d/.test(one));
-  const [own, told] = [part.text.trim(), text].map((one) => (isInWords ? numeralsToDigits(one) : one));
-  const missing = (some: string, others: string) => {
-    const numbers = valuesOf(others).map(({ number }) => number);
-    return valuesOf(some).filter(({ number }) => !numbers.includes(number));
-  };
-  const values = missing(told, own);
-  if (values.length === 0) return part.text.trim();
-  let written = own;
-  for (const value of values) {
-    const gone = missing(written, told);
-    if (gone.length === 0) return text;
-    const old = valueMeant(value, gone, said);
-    if (!old) return null;
-    written = withValue(written, old, value);
-  }
-  return written;
-}
-
 /**
  * An old text with what a model writes of it, be it all of the new text or only what is different. A clause takes the
  * place of the one about the same thing, what is new comes where the model has put it, and only what somebody wants out
@@ -83,7 +59,7 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
   const fresh = readLines(CELL.test(old) && !CELL.test(given) ? inRows(given) : given, join);
   if (join === asOne) {
     const renumber = numbersOf(text);
-    const isSure = mergeLines(text, fresh, order, (own, one) => writtenAnew(own, one, order.said));
+    const isSure = mergeLines(text, fresh, order);
     renumber();
     return { text: isSure ? writeLines(text) : given, isSure };
   }
@@ -107,7 +83,7 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
   // «В среду» in place of a whole sentence would lose what it says.
   let isKept = true;
   for (const [clause, own] of pairs) {
-    const anew = writtenAnew(own, clause, order.said);
+    const anew = withNewValues(own, clause, order.said);
     if (anew === null) return { text: given, isSure: false };
     const isToldOf = clause.isLabelled || clause.values.length > 0 || own.values.length === 0;
     isKept &&= order.takes || (isToldOf && anew.length * 3 >= own.part.text.trim().length);

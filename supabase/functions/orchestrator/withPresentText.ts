@@ -1,7 +1,6 @@
 import { guessed } from '../../../src/assistant/engine/actions/meant/doubt.ts';
 import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { sparesText } from '../../../src/assistant/engine/actions/meant/sparedText.ts';
-import { stepsAsSaid } from '../../../src/assistant/engine/actions/meant/stepsAsSaid.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
@@ -11,6 +10,7 @@ import { type MergedText, mergedText } from './mergedText.ts';
 import { NTH } from './pairedClauses.ts';
 import type { RecordText } from './recordTexts.ts';
 import { replacesAll } from './replacesAll.ts';
+import { stepsAsSaid } from './stepsAsSaid.ts';
 import { readLines, withJointsOf } from './textLines.ts';
 import { readOrder, type TextOrder } from './textOrder.ts';
 
@@ -51,7 +51,7 @@ export function withPresentText(
     }
     if (Array.isArray(edit.checklist) && held.checklist) {
       const isWhole = order.rewrites && says(said, STEPS);
-      const meant = stepsAsSaid({ title: text.name, steps: held.checklist }, edit.checklist, said);
+      const meant = stepsAsSaid({ title: text.name, steps: held.checklist }, edit.checklist, said, order);
       written.checklist = isWhole ? edit.checklist : meant.steps;
       if (!isWhole && meant.hint) hints.push(meant.hint);
     }

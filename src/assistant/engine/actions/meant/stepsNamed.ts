@@ -19,7 +19,7 @@ export interface SteppedTask {
 export const STEP = russian`\<(?:под)?(?:пункт|шаг|чек-?лист)[а-яё]{0,3}\>`;
 
 /** «Сняли», «снят», «натянуты», but not «удали» */
-const DEED = russian`^(?!удали\>)[а-яё]{2,20}(?:л[аио]?|(?:[аеяи]н|[яиы]т|нут)[аоы]?)$`;
+const DEED = russian`^(?!удали\>)[а-яё]{2,20}(?:л[аио]?(?:с[ья])?|(?:[аеяи]н|[яиы]т|нут)[аоы]?)$`;
 export const isDeed = (word: string): boolean => says(word, DEED);
 
 const isOfVerb = (word: string, verb: string): boolean =>
@@ -74,6 +74,8 @@ const READY = russian`^(?:готов|сдела|выполн)`;
 /** «Противовес снят», «Контур» and «Контур готов» say no more than «Снять противовес» and «Набросать контур». */
 export function saysOnly(text: string, step: string): boolean {
   const verb = verbOf(step);
+  // «Купить 14 коробок» changes «Купить 12 коробок».
+  if ((text.match(/\d+/g) ?? []).some((number) => !step.includes(number))) return false;
   const words = allWords(text).filter((word) => !says(word, READY));
   const others = words.filter((word) => listenToTitles(step)(word).length === 0);
   return others.length < words.length && others.every((word) => verb !== null && isOfVerb(word, verb));
@@ -93,9 +95,11 @@ export const tellsDone = (text: string, step: string): boolean => {
 };
 
 const LACKS = russian`\<(?:без|нет) (?<thing>[а-яё]{3,20})`;
+/** «Без списка ничего не закажешь» */
+const NOTHING = russian`\<(?:ничего|никак|нельзя)\>`;
 const DENIED = russian`\<не (?<deed>[а-яё]{3,20})`;
 /** «Брать», «делать» and «требуется» say of a thing only that it is wanted. */
-const WANTED = russian`^(?:бра|бер|возьм|дела|буд|стан|треб|нуж|надо|понадоб|пригод)`;
+const WANTED = russian`^(?:бра|бер(?!ут|ет)|возьм|дела(?!ют|ет)|буд|стан|треб|нуж|надо|понадоб|пригод)`;
 const WE = russian`^[а-яё]{2,18}[еи]м(?:ся)?$`;
 
 /** «Пробу брать не будем» and «без пробы» leave «Взять пробу» out. «Пробу не взяли» and «не забудь пробу» don’t. */
@@ -103,6 +107,7 @@ export function leavesOut(text: string, step: string): boolean {
   const verb = verbOf(step);
   const { thing } = text.match(LACKS)?.groups ?? {};
   const { deed } = text.match(DENIED)?.groups ?? {};
+  if (says(text, NOTHING) || allWords(text).some((word) => says(word, READY))) return false;
   if (thing && listenTo(step)(thing).length > 0) return true;
   if (!deed || isDeed(deed)) return false;
   const isOfStep = (word: string) => says(word, WANTED) || (verb ? hasSameRoot(word, verb) : says(word, WE));

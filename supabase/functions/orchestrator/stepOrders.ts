@@ -1,10 +1,18 @@
-import { nameStems } from '../../../../core/text/matchNames.ts';
-import { allMatches, replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
-import { DELETES } from './deletedTasks.ts';
-import { listenTo } from './heard.ts';
-import { INFINITIVE } from './sameWork.ts';
-import { isDeed, leavesOut, STEP, type SteppedTask, stepsAt, stepsNamed, type TaskStep } from './stepsNamed.ts';
-import { RENAMES } from './withoutUnsaid.ts';
+import { DELETES } from '../../../src/assistant/engine/actions/meant/deletedTasks.ts';
+import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { INFINITIVE } from '../../../src/assistant/engine/actions/meant/sameWork.ts';
+import {
+  isDeed,
+  leavesOut,
+  STEP,
+  type SteppedTask,
+  stepsAt,
+  stepsNamed,
+  type TaskStep,
+} from '../../../src/assistant/engine/actions/meant/stepsNamed.ts';
+import { RENAMES } from '../../../src/assistant/engine/actions/meant/withoutUnsaid.ts';
+import { nameStems } from '../../../src/core/text/matchNames.ts';
+import { allMatches, replaceAllMatches, russian, says } from '../../../src/core/text/russianPattern.ts';
 
 type Order = 'keeps' | 'takes' | 'changes' | 'adds';
 

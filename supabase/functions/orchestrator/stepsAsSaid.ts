@@ -1,10 +1,20 @@
-import { nameStems } from '../../../../core/text/matchNames.ts';
-import { russian, says } from '../../../../core/text/russianPattern.ts';
-import { DELETES } from './deletedTasks.ts';
-import { saysExactly } from './heard.ts';
-import { sparesText } from './sparedText.ts';
+import { DELETES } from '../../../src/assistant/engine/actions/meant/deletedTasks.ts';
+import { saysExactly } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { sparesText } from '../../../src/assistant/engine/actions/meant/sparedText.ts';
+import {
+  type SteppedTask,
+  saysOnly,
+  stepsAt,
+  stepsNamed,
+  type TaskStep,
+  tellsDeed,
+  tellsDone,
+} from '../../../src/assistant/engine/actions/meant/stepsNamed.ts';
+import { nameStems } from '../../../src/core/text/matchNames.ts';
+import { russian, says } from '../../../src/core/text/russianPattern.ts';
+import { withNewSteps } from './newSteps.ts';
 import { onlyNames, orderIn, type StepOrders, stepOrders } from './stepOrders.ts';
-import { type SteppedTask, saysOnly, stepsAt, stepsNamed, type TaskStep, tellsDeed, tellsDone } from './stepsNamed.ts';
+import { readOrder, type TextOrder } from './textOrder.ts';
 
 export interface StepsMeant {
   steps: readonly TaskStep[];
@@ -16,7 +26,12 @@ export interface StepsMeant {
  * The steps that a task has after an edit. Models are told to send all of them. A weak one sends only what it is about, in
  * whatever form: «Противовес снят» for «Снять противовес», «Вычеркнуть прожекторы» for what has to go.
  */
-export function stepsAsSaid(task: SteppedTask, given: readonly TaskStep[], said: string): StepsMeant {
+export function stepsAsSaid(
+  task: SteppedTask,
+  given: readonly TaskStep[],
+  said: string,
+  order = readOrder(said, task.title),
+): StepsMeant {
   const orders = stepOrders(said, task);
   if (given.length === 0) return { steps: emptied(task, orders) };
   const sent = readSent(task, given, said, orders);
@@ -24,7 +39,7 @@ export function stepsAsSaid(task: SteppedTask, given: readonly TaskStep[], said:
   // «Оставь масло и свечи, остальное сделаем весной»
   const isOnlyKept =
     kept.length > 0 && sent.repeated.length === kept.length && sent.repeated.every((step) => kept.includes(step));
-  return orders.takesRest || isOnlyKept ? onlyKept(task, sent, orders) : merged(task, sent, said, orders);
+  return orders.takesRest || isOnlyKept ? onlyKept(task, sent, orders) : merged(task, sent, said, orders, order);
 }
 
 function emptied({ steps = [] }: SteppedTask, { takesRest, named, has }: StepOrders): TaskStep[] {
@@ -32,6 +47,9 @@ function emptied({ steps = [] }: SteppedTask, { takesRest, named, has }: StepOrd
   return steps.filter((step) => (isAll ? named('keeps') : steps).includes(step) && !named('takes').includes(step));
 }
 
+/** «Галочку сними», «замок опять заедает, верни» */
+const UNDONE = russian`\<(?:верни|сними|несделан|все-таки не|опять|снова|(?:убери|сотри) (?:отметк|галочк))`;
+const ALL_MARKS = russian`\<все (?:галочк|отметк)`;
 const DENIES = russian`\<(?:не|без|нет)\>`;
 
 /** What was sent, held against the steps that are there. */
@@ -57,7 +75,7 @@ function readSent(task: SteppedTask, given: readonly TaskStep[], said: string, o
   const pairs = new Map<TaskStep, TaskStep>();
   for (const one of all) {
     const step = presentStep(one, task, orders);
-    if (step && !pairs.has(step)) pairs.set(step, one);
+    if (step && (one.done || !pairs.has(step))) pairs.set(step, one);
   }
   const names = (text: string, steps: readonly TaskStep[]) => stepsNamed(text, { ...task, steps }, 1).length > 0;
   const isOrder = ({ text }: TaskStep) =>
@@ -74,7 +92,8 @@ function readSent(task: SteppedTask, given: readonly TaskStep[], said: string, o
     if (!one) return step;
     const text = changed.includes(step) ? one.text : step.text;
     // Many models send every step as one that is still to do.
-    const isUndone = one.done === false && stepsNamed(said, task).includes(step);
+    const isOpen = one.done === false || says(said, UNDONE);
+    const isUndone = !one.done && isOpen && (says(said, ALL_MARKS) || stepsNamed(said, task).includes(step));
     const done = Boolean(one.done || tellsDone(one.text, step.text) || (step.done && !isUndone));
     return done === Boolean(step.done) && text === step.text ? step : { ...step, text, done };
   };
@@ -101,34 +120,46 @@ function onlyKept(
   return steps.length > 0 ? { steps } : { steps: old, hint: WHICH_STEPS };
 }
 
-function merged(task: SteppedTask, sent: Sent, said: string, orders: StepOrders): StepsMeant {
+function merged(task: SteppedTask, sent: Sent, said: string, orders: StepOrders, order: TextOrder): StepsMeant {
   const { steps: old = [] } = task;
   const { all, fresh, repeated, becomes, present } = sent;
   const missing = old.filter((step) => !repeated.includes(step) && becomes(step));
-  // A list that was written whole has the new text in the place of the old one.
-  const isWhole = repeated.length > 0 && all.length === old.length;
-  const isInPlace = (step: TaskStep) =>
-    isWhole && fresh.includes(all[old.indexOf(step)]) && stepsNamed(said, task).includes(step);
-  const replaced = missing
-    .filter((step) => orders.named('changes').includes(step) || isInPlace(step))
-    .slice(0, fresh.length);
-  const inOrder = all.flatMap((one) => {
-    const step = present(one);
-    return step ? (becomes(step) ?? []) : fresh.includes(one) ? one : [];
-  });
-  if (missing.length === replaced.length) return { steps: inOrder };
+  const written = all.flatMap((one) => present(one) ?? (fresh.includes(one) ? one : []));
+  const inOrder = written.flatMap((step) => (fresh.includes(step) ? step : (becomes(step) ?? [])));
+  const isAdded = order.adds || orders.has('adds');
+  if (missing.length === 0 && (isAdded || fresh.length === 0)) return { steps: inOrder };
   // «Эвкалипт вон», «раздели маты на два пункта»
   const isSpokenOf = (step: TaskStep) => stepsNamed(said, task).includes(step) && !tellsDone(said, step.text);
-  if (repeated.length > 0 && !orders.has('adds') && missing.every(isSpokenOf))
-    return { steps: inOrder, hint: LOSES_STEPS };
-  const isOnlyLeft = fresh.length === 0 && repeated.length > 0 && repeated.every((step) => becomes(step) === step);
-  if (isOnlyLeft && orders.has('takes') && orders.named('takes').length === 0)
-    return { steps: repeated, hint: LOSES_STEPS };
-  const steps = old.flatMap((step) => fresh[replaced.indexOf(step)] ?? becomes(step) ?? []);
-  const added = fresh.slice(replaced.length);
-  const isSame = steps.length === old.length && steps.every((step) => old.includes(step));
-  const isUnclear = (isSame && sent.hasOrder) || (added.some(({ done }) => done) && !orders.has('adds'));
-  return { steps: [...steps, ...added], ...(isUnclear && { hint: WHICH_STEPS }) };
+  const isOut = missing.length > 0 && !orders.has('adds') && missing.every(isSpokenOf);
+  // Only those that stay were sent: «пункт про огонь убери»
+  const isLeft = fresh.length === 0 && repeated.every((step) => becomes(step) === step);
+  const isUnnamed = orders.has('takes') && orders.named('takes').length === 0;
+  if (repeated.length > 0 && (isOut || (isLeft && isUnnamed))) return { steps: inOrder, hint: LOSES_STEPS };
+
+  const left = old.flatMap((step) => becomes(step) ?? []);
+  const texts = written.map(({ text }) => text);
+  const steps =
+    fresh.length > 0
+      ? withNewSteps(left, written, { ...order, takes: orders.has('takes') })
+      : inPlaceSaid(left, texts, said);
+  const isSame = steps?.length === old.length && steps.every((step) => old.includes(step));
+  const isUnclear = !steps || (isSame && sent.hasOrder) || (fresh.some(({ done }) => done) && !orders.has('adds'));
+  return { steps: steps ?? [...left, ...fresh], ...(isUnclear && { hint: WHICH_STEPS }) };
+}
+
+const SWAPPED = russian`\<местами\>`;
+const TO_FRONT = russian`\<(?:перв(?:ым|ой)\>|в (?:самое )?начало)`;
+
+/** «Поменяй местами», «приёмку самой первой»: the steps that were sent again stand as they were sent. */
+function inPlaceSaid(steps: readonly TaskStep[], sent: readonly string[], said: string): TaskStep[] {
+  const [first, ...more] = sent;
+  const isSent = ({ text }: TaskStep) => sent.includes(text);
+  const moved = steps.filter(isSent).sort((one, other) => sent.indexOf(one.text) - sent.indexOf(other.text));
+  if (more.length > 0 && says(said, SWAPPED))
+    return steps.map((step) => (isSent(step) ? (moved.shift() ?? step) : step));
+  return first && more.length === 0 && says(said, TO_FRONT)
+    ? [...moved, ...steps.filter((step) => !isSent(step))]
+    : [...steps];
 }
 
 const WHICH_STEPS =
