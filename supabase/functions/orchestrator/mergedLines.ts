@@ -86,6 +86,12 @@ function putIn({ text, olds, news, same, order }: Merge, replaced: Pairs): boole
   const end = news.findLastIndex((one) => replaced.has(one) || same.has(one));
   // Behind the lines that were written again there may be more.
   const isCut = same.size + replaced.size < olds.length;
+  // What was written before other lines comes before them.
+  const place = (at: number): Line | undefined => {
+    const next = at < end ? news.slice(at + 1).find((one) => replaced.has(one) || same.has(one)) : undefined;
+    const own = next && (replaced.get(next) ?? same.get(next));
+    return own ? text.lines[text.lines.indexOf(own.line) - 1] : placeOf(text.lines, news[at].line, order.said);
+  };
   let last: Line | undefined;
   for (const [at, one] of news.entries()) {
     const old = replaced.get(one);
@@ -98,7 +104,7 @@ function putIn({ text, olds, news, same, order }: Merge, replaced: Pairs): boole
     }
     const own = (old ?? kept)?.line;
     const before = isCut && at === end + 1 ? undefined : last;
-    const behind = own ?? before ?? placeOf(text.lines, one.line, order.said);
+    const behind = own ?? before ?? place(at);
     last = own ?? insertLine(text, behind, { mark: (behind ?? text.lines[0]).mark, parts: [...one.line.parts] });
   }
   return true;
