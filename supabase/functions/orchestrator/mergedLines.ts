@@ -1,14 +1,11 @@
 import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { says } from '../../../src/core/text/russianPattern.ts';
 import { contains, linesMeant } from './lineMeant.ts';
-import { bestOf, type Clause, clausesOf, NTH, spokenIn } from './pairedClauses.ts';
+import { bestOf, type Clause, clausesOf, NTH, type Pairs, spokenIn } from './pairedClauses.ts';
 import { placeOf } from './placeOfLine.ts';
 import { DASH, insertLine, type Line, type Lines, removeLine } from './textLines.ts';
 import { saidToGo, type TextOrder } from './textOrder.ts';
 import { withNewValues } from './withNewValues.ts';
-
-/** Each new line with the old one that it stands for. */
-type Pairs = Map<Clause, Clause>;
 
 /** A text that consists of lines, and those that a model has written for it. */
 interface Merge {
