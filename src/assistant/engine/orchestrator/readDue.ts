@@ -2,7 +2,7 @@ import { numeralsToDigits } from '../../../core/text/numerals.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
 import { normalizeDueDate } from '../../../core/time/dueDates.ts';
 import type { UserClock } from '../parser/intentTypes.ts';
-import { momentOf, type WallTime, wallTimeAt, weekdayOf } from '../parser/localTime.ts';
+import { momentOf, type WallTime, wallTimeAt } from '../parser/localTime.ts';
 import { parseRussianDateTime } from '../parser/russianDate.ts';
 import { DAY_PHRASE, dayOf, WEEKDAY } from '../parser/russianDay.ts';
 import { TIME_PHRASE, timeOfDay, timesNamed, withSpokenHours } from '../parser/russianTime.ts';
@@ -15,8 +15,6 @@ const timeSaid = (words: string) => timeOfDay(words, true);
 interface Written {
   day: WallTime;
   time: Pick<WallTime, 'hour' | 'minute'> | null;
-  /** The zone that a moment names: only then it may mean another hour on the user's clock. */
-  zone?: string;
 }
 
 /**
@@ -26,26 +24,29 @@ interface Written {
 export function readDue(given: string, words: string, clock: UserClock): string | null {
   const said = withSpokenHours(numeralsToDigits(words));
   const due = given.trim();
-  const written = readWritten(due) ?? readWords(due, clock) ?? withTime(due, saidDeadline(said, clock));
+  const written = readWritten(due, said, clock) ?? readWords(due, clock) ?? withTime(due, saidDeadline(said, clock));
   if (!written) return normalizeDueDate(due) ?? parseRussianDateTime(due, clock);
-  const { day, time, zone } = asSaid(withSaidHour(written, said), said, clock);
+  const { day, time } = asSaid(withSaidHour(written, said), said, clock);
   const ymd = [day.year, day.month + 1, day.day].map((part) => String(part).padStart(2, '0')).join('-');
   if (!time) return normalizeDueDate(ymd);
-  // «К восьми» as 08:00Z: the hour is the person's own.
-  const saidTime = timeSaid(said);
-  const isSaid = saidTime !== 'impossible' && saidTime?.hour === time.hour;
-  const moment = zone && !isSaid ? new Date(due.replace(' ', 'T')) : momentOf({ ...day, ...time }, clock.timeZone);
+  const moment = momentOf({ ...day, ...time }, clock.timeZone);
   return normalizeDueDate(ymd) && !Number.isNaN(moment.getTime()) ? moment.toISOString() : null;
 }
 
-function readWritten(due: string): Written | null {
+function readWritten(due: string, said: string, clock: UserClock): Written | null {
   const [, year, month, day, hour, minute, zone] = due.match(WRITTEN) ?? [];
   if (!year) return null;
   const date = { year: Number(year), month: Number(month) - 1, day: Number(day), hour: 0, minute: 0 };
   // Midnight, wherever it strikes, stands for the whole day.
   const isWholeDay = !hour || Number(hour) + Number(minute) === 0;
   const time = isWholeDay ? null : { hour: Number(hour), minute: Number(minute) };
-  return { day: date, time, ...(time && zone && { zone }) };
+  const moment = new Date(due.replace(' ', 'T'));
+  const saidTime = timeSaid(said);
+  // «К восьми» as 08:00Z: the hour is the person's own.
+  const isOwn = saidTime !== 'impossible' && saidTime?.hour === time?.hour;
+  if (!time || !zone || isOwn || Number.isNaN(moment.getTime())) return { day: date, time };
+  const wall = wallTimeAt(moment, clock.timeZone);
+  return { day: { ...wall, hour: 0, minute: 0 }, time: { hour: wall.hour, minute: wall.minute } };
 }
 
 const OTHER_WORDS: Record<string, string> = {
@@ -103,17 +104,24 @@ const BESIDE = russian`\<(?:накануне|раньше|позже|перед\
 /** «Не сегодня», «с пятницы на», «завтра никак не успею» */
 const NOT_THEN = russian`\<не (?:${DAY_PHRASE})|\<со? (?:${DAY_PHRASE})(?= (?:[а-яё]{3,20} )?на\>)|\<(?:${DAY_PHRASE}) (?:[а-яё]{1,20} )?не (?:успе|смо|мо[гж]|получ|выйд|прид)`;
 
-/** There nobody has to know the calendar. */
-const COUNTED = russian`\<(?:(?:сегодня|завтра|послезавтра)\>|через (?:\d{1,3} )?(?:дн|недел))`;
 /** «В 7 вечера» names an hour. */
 const HOUR_OF_EVENING = russian`\d вечера\>`;
 
+const OF_MONTH = russian`\<(?:к|до|на) (?<date>[12]?\d|3[01])(?:-?(?:го|му))? числ[ау]\>`;
+/** «К 15 числу» as the next 15th: as a day of this month or of the next one. */
+const withMonth = (words: string, { day, month, year }: WallTime): string =>
+  replaceAllMatches(words, OF_MONTH, (_, { date }) => {
+    const next = new Date(Date.UTC(year, Number(date) < day ? month + 1 : month, Number(date)));
+    return `на ${date}.${String(next.getUTCMonth() + 1).padStart(2, '0')}`;
+  });
+
 /** The one day that the user has named, with the hour: «не сегодня, а завтра». */
 function saidDeadline(words: string, clock: UserClock): Written | null {
-  const said = replaceAllMatches(words, NOT_THEN, ' ');
+  const now = wallTimeAt(clock.now ?? new Date(), clock.timeZone);
+  const said = withMonth(replaceAllMatches(words, NOT_THEN, ' '), now);
   const isClear =
     allMatches(replaceAllMatches(said, HOUR_OF_EVENING, ' '), ANY_DAY).length === 1 && !says(said, BESIDE);
-  const day = isClear && dayOf(said, wallTimeAt(clock.now ?? new Date(), clock.timeZone));
+  const day = isClear && dayOf(said, now);
   const time = timeSaid(said);
   return day && day !== 'none' && time !== 'impossible' ? { day, time } : null;
 }
@@ -123,7 +131,7 @@ const NOT_AT = russian`\<не ${TIME_PHRASE}`;
 /** «На семь вечера» as 07:00, «без четверти три» as 15:15, and «в 7 утра» as 19:00 */
 function withSaidHour(written: Written, words: string): Written {
   const said = timeSaid(replaceAllMatches(words, NOT_AT, ' '));
-  if (!written.time || written.zone || !said || said === 'impossible') return written;
+  if (!written.time || !said || said === 'impossible') return written;
   const isClear = timesNamed(replaceAllMatches(words, NOT_AT, ' ')) === 1 && !says(words, BESIDE);
   return isClear || said.hour === written.time.hour + 12 ? { ...written, time: said } : written;
 }
@@ -134,19 +142,16 @@ function notLongAgo(day: WallTime, { now = new Date() }: UserClock): WallTime {
   return { ...day, year: day.year + Math.max(0, yearsAgo) };
 }
 
-const YEAR = 365 * 86_400_000;
+const DAY = 86_400_000;
+const YEAR = 365 * DAY;
+const daysFrom = (one: WallTime, other: WallTime): number =>
+  (Date.UTC(other.year, other.month, other.day) - Date.UTC(one.year, one.month, one.day)) / DAY;
 
-/** Mended where the user has named one day and the model slipped: in the year, the weekday or the time zone. */
+/** The one day that the user has named is the day that is meant. */
 function asSaid(written: Written, words: string, clock: UserClock): Written {
   const said = saidDeadline(words, clock);
   if (!said) return words ? { ...written, day: notLongAgo(written.day, clock) } : written;
-  const { day, time, zone } = written;
-  const isOwnTime = time && said.time && time.hour === said.time.hour && time.minute === said.time.minute;
-  if (zone && !isOwnTime) return written;
-  const isPast =
-    Date.UTC(day.year, day.month, day.day) < Date.UTC(said.day.year, said.day.month, said.day.day) - YEAR / 2;
-  const isOtherYear = day.year !== said.day.year && day.month === said.day.month && day.day === said.day.day;
-  const isOtherWeekday = says(words, ANY_WEEKDAY) && weekdayOf(day) !== weekdayOf(said.day);
-  const isOther = isPast || isOtherYear || isOtherWeekday || says(words, NOT_THEN) || says(words, COUNTED);
-  return { day: isOther ? said.day : day, time: time ?? said.time };
+  // «В понедельник», said on a Monday
+  const isWeekLater = says(words, ANY_WEEKDAY) && daysFrom(said.day, written.day) === 7;
+  return { day: isWeekLater ? written.day : said.day, time: written.time ?? said.time };
 }

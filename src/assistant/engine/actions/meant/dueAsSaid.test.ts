@@ -1,12 +1,15 @@
-import { expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { asMeant } from './asMeant.ts';
 
 const tasks = [{ id: 'books', title: 'Оформить медкнижки', status: 'todo', due_date: '2030-05-09T00:00:00+00:00' }];
 const RECORDS = { assets: [], sections: [], tasks, people: [], earlier: '', timeZone: 'Europe/Moscow' };
 
+beforeAll(() => void vi.useFakeTimers({ now: new Date('2030-05-01T09:00:00Z'), toFake: ['Date'] }));
+afterAll(() => void vi.useRealTimers());
+
 test.each([
   ['медкнижки начнём оформлять в 18:00, день тот же', '2030-05-01T15:00:00.000Z', '2030-05-09T15:00:00.000Z'],
-  ['медкнижки на 11 мая, 10 мая врач не принимает', '2030-05-10', '2030-05-10'],
+  ['медкнижки на 11 мая, 10 мая врач не принимает', '2030-05-10', '2030-05-11'],
   ['медкнижки перенеси на час дня, у врача обед до двух', '2030-05-01T12:00:00.000Z', '2030-05-09T10:00:00.000Z'],
   ['медкнижки перенеси на 10 мая', '2030-05-10T06:00:00.000Z', '2030-05-10'],
 ])('«%s»: a deadline of %s is %s', (text, given, due_date) => {

@@ -8,6 +8,7 @@ import { momentOf, wallTimeAt } from '../../parser/localTime.ts';
 import { MONTHS } from '../../parser/russianDay.ts';
 import { withSpokenHours } from '../../parser/russianTime.ts';
 import { partAbout } from './clausesOfTask.ts';
+import { movedHour } from './movedDay.ts';
 import { NOT } from './sameWork.ts';
 import { saysWhen } from './withoutUnsaid.ts';
 
@@ -40,10 +41,11 @@ interface Spoken {
 
 const HOUR = russian`\d{1,2}:\d{2}|\<(?:во?|ко?|до|на|после|со?|часов) (?:[01]?\d|2[0-4])\>(?! (?:${MONTHS}|числ))|\<(?:утр|вечер|днем|обед|пол(?:ден|удн|ноч)|ноч|час|минут)`;
 
-/** «На субботу помыть окна» as Saturday at nine */
-function withoutHour(due: string, { heard, present, timeZone }: Spoken): string {
-  const isSaid = says(withSpokenHours(numeralsToDigits(heard)), HOUR);
-  return isSaid || (present && !isWholeDay(present)) ? due : dayOf(due, timeZone);
+/** «На субботу помыть окна» as Saturday at nine; what is only moved to another day keeps its hour. */
+function withHourSaid(due: string, { text, heard, present, timeZone }: Spoken): string {
+  const saysHour = (words: string) => says(withSpokenHours(numeralsToDigits(words)), HOUR);
+  if (present && !isWholeDay(present)) return saysHour(text) ? due : onDay(present, dayOf(due, timeZone), timeZone);
+  return saysHour(heard) ? due : dayOf(due, timeZone);
 }
 
 /** «Медкнижки на четверг, в среду врач не принимает» as Wednesday: a day belongs to what stands beside it. */
@@ -51,8 +53,10 @@ export function dueAsSaid(action: ProposedAction, spoken: Spoken): ProposedActio
   const { text, title, timeZone } = spoken;
   const given = trimText(action.payload.due_date);
   if (!given || !timeZone) return action;
-  const due = withoutHour(given, spoken);
   const onDue = (due_date: string) => ({ ...action, payload: { ...action.payload, due_date } });
+  const moved = spoken.present && movedHour(text, spoken.present);
+  if (moved) return onDue(moved);
+  const due = withHourSaid(given, spoken);
   const own = partAbout(text, title);
   if (own === text || !saysWhen(own) || says(own, NOT)) return due === given ? action : onDue(due);
   const { hour, minute } = wallTimeAt(new Date(due), timeZone);
