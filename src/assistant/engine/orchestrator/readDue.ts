@@ -4,7 +4,7 @@ import { normalizeDueDate } from '../../../core/time/dueDates.ts';
 import type { UserClock } from '../parser/intentTypes.ts';
 import { momentOf, type WallTime, wallTimeAt } from '../parser/localTime.ts';
 import { parseRussianDateTime } from '../parser/russianDate.ts';
-import { DAY_PHRASE, dayOf, WEEKDAY } from '../parser/russianDay.ts';
+import { DAY_PHRASE, dayOf, LATER_TODAY, WEEKDAY } from '../parser/russianDay.ts';
 import { TIME_PHRASE, timeOfDay, timesNamed, withSpokenHours } from '../parser/russianTime.ts';
 
 const WRITTEN = /^(\d{4})-(\d{2})-(\d{2})(?:[T ](\d{1,2}):(\d{2})(?::\d{2}(?:\.\d+)?)? ?(Z|[+-]\d{2}:?\d{2})?)?$/i;
@@ -127,12 +127,15 @@ function saidDeadline(words: string, clock: UserClock): Written | null {
 }
 
 /** «Не в семь, а в шесть» */
+const EARLY = russian`\<(?:утр|ноч)`;
 const NOT_AT = russian`\<не ${TIME_PHRASE}`;
 /** «На семь вечера» as 07:00, «без четверти три» as 15:15, and «в 7 утра» as 19:00 */
 function withSaidHour(written: Written, words: string): Written {
   const said = timeSaid(replaceAllMatches(words, NOT_AT, ' '));
   if (!written.time || !said || said === 'impossible') return written;
   const isClear = timesNamed(replaceAllMatches(words, NOT_AT, ' ')) === 1 && !says(words, BESIDE);
+  // «Ужин в семь» as 19:00
+  if (written.time.hour === said.hour + 12 && !says(words, EARLY)) return written;
   return isClear || said.hour === written.time.hour + 12 ? { ...written, time: said } : written;
 }
 
@@ -153,5 +156,7 @@ function asSaid(written: Written, words: string, clock: UserClock): Written {
   if (!said) return words ? { ...written, day: notLongAgo(written.day, clock) } : written;
   // «В понедельник», said on a Monday
   const isWeekLater = says(words, ANY_WEEKDAY) && daysFrom(said.day, written.day) === 7;
-  return { day: isWeekLater ? written.day : said.day, time: written.time ?? said.time };
+  // «Вечером, часов в семь» names no day.
+  const isDay = saidDeadline(replaceAllMatches(words, LATER_TODAY, ' '), clock) !== null;
+  return { day: isWeekLater || !isDay ? written.day : said.day, time: written.time ?? said.time };
 }

@@ -34,7 +34,23 @@ export const withSpokenHours = (text: string): string =>
     return ` в ${isLater ? before + 12 : before}:${String(less ? 60 - minutes : minutes).padStart(2, '0')}`;
   });
 
-const LATER_HALF = /дня|вечера/i;
+/** «Завтра вечером, часов в 7», «вечером позвони Оле в 7», but not «вечером ёлка, поэтому в 10» */
+const PART_BEFORE = russian`\<(?<part>утром|дн[её]м|после обеда|вечером|ночью)(?:[^,.;!?]{0,60}|, ?(?:часов|часам|где-то|примерно)?)$`;
+const PART_BEHIND = russian`^ (?<part>дн[её]м|вечером)\>`;
+
+/** Whether an hour of the clock is one after noon by the part of the day that is named beside it. */
+function isAfterNoon(hour: number, text: string, time: RegExpMatchArray): boolean | null {
+  const part =
+    time.groups?.half ??
+    text.slice(0, time.index).match(PART_BEFORE)?.groups?.part ??
+    textAfter(time).match(PART_BEHIND)?.groups?.part;
+  if (!part) return null;
+  // «В 11 часов дня»
+  return says(part, EVENING) ? hour < 12 : says(part, DAYTIME) && hour < 9;
+}
+const EVENING = russian`вечер`;
+const DAYTIME = russian`дн|обед`;
+
 /** «К двум», though «в 02:00» may be an hour of the night */
 const AFTERNOON = /^[1-4]$/;
 
@@ -43,12 +59,12 @@ const AFTERNOON = /^[1-4]$/;
  * said of work.
  */
 export function timeOfDay(text: string, isByDay = false): Pick<WallTime, 'hour' | 'minute'> | 'impossible' | null {
-  const match = (allMatches(text, TIME).find((time) => !countsThings(time)) ?? text.match(BARE_TIME))?.groups;
-  if (!match) return null;
-  const spoken = Number(match.hour);
-  const isLater = match.half ? spoken < 12 && says(match.half, LATER_HALF) : isByDay && says(match.hour, AFTERNOON);
+  const time = allMatches(text, TIME).find((one) => !countsThings(one)) ?? text.match(BARE_TIME);
+  if (!time?.groups) return null;
+  const spoken = Number(time.groups.hour);
+  const isLater = isAfterNoon(spoken, text, time) ?? (isByDay && says(time.groups.hour, AFTERNOON));
   const hour = isLater ? spoken + 12 : spoken;
-  const minute = Number(match.minute ?? 0);
+  const minute = Number(time.groups.minute ?? 0);
   return hour > 23 || minute > 59 ? 'impossible' : { hour, minute };
 }
 

@@ -50,8 +50,14 @@ export function peopleCalled<Person>(
   const isMeant = listenForName(said);
   const named = people.map((person) => ({ person, own: wordKeys(nameOf(person)) })).filter(({ own }) => isMeant(own));
   const bearers = named.filter(({ own }) => keys.every((key) => own.includes(key)));
-  return (bearers.length > 0 ? bearers : named).map(({ person }) => person);
+  const meant = (bearers.length > 0 ? bearers : named).map(({ person }) => person);
+  const women = OF_WOMAN.test(said) ? meant.filter((person) => BORNE_BY_WOMAN.test(nameOf(person))) : [];
+  return women.length > 0 ? women : meant;
 }
+
+/** «Орловой» is said of no Орлов. */
+const OF_WOMAN = /(?:[ое]в|[иы]н)ой$/i;
+const BORNE_BY_WOMAN = /(?:[ое]в|[иы]н)а(?![а-яё])/i;
 
 function listenForName(said: string): (keys: readonly string[]) => boolean {
   const words = said.split(/\s+/).filter(Boolean).map(listenForWord);

@@ -56,6 +56,12 @@ test('who bears a name comes before those for whom it is short', () => {
   expect([called('Алёне'), called('Лене')]).toEqual([['Алёна Крот'], people]);
 });
 
+test('of a couple with one surname, its ending tells who is meant', () => {
+  const people = ['Роман Дятлов', 'Раиса Дятлова'];
+  const called = (said: string) => peopleCalled(said, people, (name) => name);
+  expect([called('Дятловой'), called('Дятлову')]).toEqual([['Раиса Дятлова'], people]);
+});
+
 test('it is known who could not see a task that they are given', () => {
   const rows = [
     { user_id: 'i', visible_tabs: ['resources'] },

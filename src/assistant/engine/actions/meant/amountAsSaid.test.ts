@@ -112,6 +112,13 @@ test.each([
     'UPDATE_ASSET_DRAFT',
     { quantity: 150 },
   ],
+  // A movement that is still to be confirmed is put right, and nothing is counted.
+  [
+    'Ой, 15, дед перемерил',
+    { type: MOVE, payload: { event_type: 'issued', asset_id: 'tape', quantity_change: 15, _replaces: true } },
+    MOVE,
+    { quantity_change: 15 },
+  ],
   [
     'Комбинезонов насчитали 9',
     { type: 'CREATE_ASSET_DRAFT', payload: { name: 'Комбинезоны', quantity: 9 } },

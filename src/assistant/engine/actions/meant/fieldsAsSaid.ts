@@ -1,5 +1,5 @@
 import { trimText } from '../../../../core/text/normalizeText.ts';
-import { says } from '../../../../core/text/russianPattern.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { amountAsSaid } from './amountAsSaid.ts';
 import { spokenTask } from './clausesOfTask.ts';
@@ -12,7 +12,7 @@ import { newAsOrdered } from './newAccount.ts';
 import { peopleAsSaid } from './peopleAsSaid.ts';
 import { peopleNamed, withoutTeller } from './peopleNamed.ts';
 import { recordAsMoney } from './recordAsMoney.ts';
-import { namesOther, ordersOther } from './sameWork.ts';
+import { hasSameRoot, namesOther, ordersOther, wordsOf } from './sameWork.ts';
 import { withShelfTold } from './shelves.ts';
 import { MOVE } from './spokenMovement.ts';
 import { sumAsMoney } from './sumAsMoney.ts';
@@ -20,6 +20,9 @@ import { OTHER_WORK } from './taskAsSaid.ts';
 import { withWhatIsWrong } from './whatIsWrong.ts';
 import { RENAMES, withoutUnsaid } from './withoutUnsaid.ts';
 import { withoutWhen, withPersonOfTitle } from './workInTitle.ts';
+
+/** «Не позвонить, а съездить» */
+const NOT_THAT_WORK = russian`\<не (?<work>[а-яё]{3,20}ть(?:ся)?)\>`;
 
 /** What one call says of money, people, texts and numbers, as the words have it, before anybody asks whether it is the right tool. */
 export function fieldsAsSaid(
@@ -51,6 +54,7 @@ export function fieldsAsSaid(
     action.type === 'UPDATE_TASK_DRAFT' &&
     task &&
     !says(text, RENAMES) &&
+    !hasSameRoot(text.match(NOT_THAT_WORK)?.groups?.work ?? '', wordsOf(task)[0]) &&
     (ordersOther(other, task) || namesOther(withoutWhen(other), task, text))
   ) {
     const { id: _, ...work } = action.payload;

@@ -102,6 +102,18 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     moved('issued', 'blue', 1, { ...toKostya, note: 'прожёг' }),
     [MOVE, moved('written_off', 'blue', 1, { _to_confirm: true })],
   ],
+  [
+    'Роза выдала Косте 3 банки лака',
+    MOVE,
+    moved('issued', 'lacquer', 3, toRoza),
+    [MOVE, moved('issued', 'lacquer', 3, toKostya)],
+  ],
+  [
+    'Лак, 2 банки, из подвала унесли в цех',
+    MOVE,
+    moved('transferred', 'lacquer', 2, { source_location: 'Цех', target_location: 'Подвал' }),
+    [MOVE, moved('transferred', 'lacquer', 2, { source_location: 'Подвал', target_location: 'Цех' })],
+  ],
   ['Костя достал 3 банки лака', MOVE, moved('issued', 'lacquer', 3, toKostya), [MOVE, moved('issued', 'lacquer', 3)]],
   [
     'Роза сдала в подвал 5 плиток, остались лишние',

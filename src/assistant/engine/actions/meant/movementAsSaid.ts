@@ -1,15 +1,16 @@
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
-import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { unitOfWord } from '../../parser/stock/units.ts';
+import { BORDER } from './clauses.ts';
 import { partAbout } from './clausesOfTask.ts';
 import { listenExactly, listenTo } from './heard.ts';
 import type { HeardRecords, KnownStock } from './knownRecords.ts';
 import { BROUGHT_BACK } from './movementPutRight.ts';
-import { isSpokenAbout, peopleNamed } from './peopleNamed.ts';
+import { isGivenTo, isSpokenAbout, peopleGiven, peopleNamed } from './peopleNamed.ts';
 import { outsidePlace, placesOf, USED } from './places.ts';
 import { spokenMoney } from './spokenMoney.ts';
 import { type Direction, isLooselyTaken, saidDirections, tellsOfDeed } from './spokenMovement.ts';
@@ -130,6 +131,20 @@ function turned({ movement, card, stock }: Heard, event_type: Direction): Action
   return { ...others, event_type, ...placesOf(event_type, card, movement, stock) };
 }
 
+const FROM = russian`\<(?:со?|из) (?<place>[а-яё]{3,20})`;
+
+/** «С балкона унесли в гараж» as a transfer from Гараж to Балкон */
+function fromWhereSaid(movement: ActionPayload, { text }: KnownStock): ActionPayload {
+  const { source_location, target_location } = movement;
+  const from = listenExactly(
+    allMatches(text, FROM)
+      .map(({ groups }) => groups?.place)
+      .join(' '),
+  );
+  const isSwapped = from(trimText(target_location)).length > 0 && from(trimText(source_location)).length === 0;
+  return isSwapped ? { ...movement, source_location: target_location, target_location: source_location } : movement;
+}
+
 /** «Принесли из печи»: what comes from no shelf of ours was not in stock, and what goes to none has left. */
 const transferAsSaid: Rule = (heard) => {
   const { movement, card, stock, place, shelf } = heard;
@@ -138,7 +153,7 @@ const transferAsSaid: Rule = (heard) => {
   const isBrought = shelf?.id === card.section_id && saidDirections(stock.text).every(isIncoming);
   const comes = shelf && (from ? !findSection(stock.sections, from) : isBrought);
   if (comes) return { ...turned(heard, 'received'), _to_confirm: true };
-  return place ? { ...movement, event_type: 'issued', _to_confirm: true } : movement;
+  return place ? { ...movement, event_type: 'issued', _to_confirm: true } : fromWhereSaid(movement, stock);
 };
 
 /** «Вернули издательству» and «вернули из проката» begin alike. */
@@ -247,6 +262,17 @@ const lossAsSaid: Rule = (heard) => {
   return note ? { ...movement, note } : movement;
 };
 
+const NOT = russian`\<не\>`;
+
+/** «Рая выдала Роме 5 пар, Тамаре не надо» as an issue to Рая or to Тамара: the goods are his to whom they were given. */
+const receiverAsSaid: Rule = ({ movement, stock: { text, people = [] }, place }) => {
+  const given = text
+    .split(BORDER)
+    .flatMap((part) => (says(part, NOT) ? [] : peopleGiven(part, people).filter((one) => isGivenTo(part, one))));
+  const isOther = isOut(movement.event_type) && peopleNamed(text, people).includes(place) && !given.includes(place);
+  return isOther && given.length === 1 ? { ...movement, target_location: given[0] } : null;
+};
+
 /** What has left is not on its shelf any more. */
 const issueAsSaid: Rule = ({ movement, card, stock, shelf, told, goesOn }) => {
   const { event_type, target_location: given, note } = movement;
@@ -268,5 +294,6 @@ const RULES: readonly Rule[] = [
   receiptAsSaid,
   oppositeAsSaid,
   lossAsSaid,
+  receiverAsSaid,
   issueAsSaid,
 ];

@@ -97,13 +97,13 @@ const NOT_THEM = russian`\<не [а-яё]{2,20}`;
 
 /** «Максик», «Сергей», «Вера» */
 const isNominative = (word: string, people: readonly string[]): boolean =>
-  /^мы$|(?:[^аеиоуыэюяйм]|[^ое]м)$/.test(word) ||
+  /^(?:я|мы)$|(?:[^аеиоуыэюяйм]|[^ое]м)$/.test(word) ||
   SHORT_FORMS.some(([short]) => short === normalizeText(word)) ||
   people.some((person) => normalizeText(person).split(' ').includes(normalizeText(word)));
 
 /** What before a name says that nothing is given to its bearer: «у Веры», «с Романом», «не на Артёме», «вместо Юли». */
 const NOT_GIVEN = russian`\<(?:не|без|вместо|для|из-за|кроме|от|при|про|со?|у|через)(?: (?:на|со?|у))? $`;
-const ITSELF = russian`^(?:мы|мне|меня|мной)$`;
+const ITSELF = russian`^(?:я|мы|мне|меня|мной)$`;
 /** «Даниле, у Оли отпуск» names no two in a row. */
 const FIRST_WORD = /^[а-яё]+/i;
 

@@ -59,7 +59,9 @@ export function toldOtherwise(action: ProposedAction, told: HeardRecords): Outco
   const isItself = unit !== null && unit === unitOfWord(card.name.split(' ')[0]);
   const inOtherUnit = !isMoneyAccount(card) && !isItself && unitQuestion(unit, card);
   if (inOtherUnit) return { ask: inOtherUnit };
-  if (!countsAll(text, quantity) || saidDirections(text).length > 0 || others.length > 0) return null;
+  // «Ой, 8, дед перемерил» puts right a movement that is still to be confirmed.
+  const isPutRight = Boolean(payload._replaces) || saidDirections(text).length > 0 || others.length > 0;
+  if (isPutRight || !countsAll(text, quantity)) return null;
   const total = { id: card.id, quantity, ...(isMoneyAccount(card) && { _to_confirm: true }) };
   return [{ ...action, type: 'UPDATE_ASSET_DRAFT', payload: total }];
 }
