@@ -12,6 +12,7 @@ import type { HeardRecords, KnownStock } from './knownRecords.ts';
 import { BROUGHT_BACK } from './movementPutRight.ts';
 import { isGivenTo, isSpokenAbout, peopleGiven, peopleNamed } from './peopleNamed.ts';
 import { outsidePlace, placesOf, USED } from './places.ts';
+import { NOT } from './sameWork.ts';
 import { spokenMoney } from './spokenMoney.ts';
 import { type Direction, isLooselyTaken, saidDirections, tellsOfDeed } from './spokenMovement.ts';
 import { BOUGHT_FROM_US } from './spokenSums.ts';
@@ -261,8 +262,6 @@ const lossAsSaid: Rule = (heard) => {
   const { note } = placesOf('written_off', card, movement, stock);
   return note ? { ...movement, note } : movement;
 };
-
-const NOT = russian`\<не\>`;
 
 /** «Рая выдала Роме 5 пар, Тамаре не надо» as an issue to Рая or to Тамара: the goods are his to whom they were given. */
 const receiverAsSaid: Rule = ({ movement, stock: { text, people = [] }, place }) => {
