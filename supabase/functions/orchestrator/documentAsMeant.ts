@@ -114,7 +114,8 @@ export function editsAsFiles(
 
 const ELSEWHERE = 'лежит в вашем личном пространстве: удалить или переложить его можно там, в документах.';
 
-/** «Текст письма» in place of the letter. */
+/** «Текст письма» in place of the letter, also between its greeting and its end: «[Текст письма]» */
+const IN_BRACKETS = /\[([^[\]]{1,60})\]/g;
 const UNWRITTEN = russian`^(?:здесь )?(?:будет )?(?:текст|содержани[ея]|содержимое)(?: [а-яё]{4,12})?$`;
 
 /** What announces a text word for word: «табличка: осторожно, пчёлы», «с надписью Закрыто». A «табличка» may also be a table. */
@@ -131,7 +132,8 @@ export function lacksText({ type, payload }: ProposedAction, asked: string): boo
     .replace(/<[^<>]*>|[.…[\](){}]/g, '')
     .trim();
   const isTitle = nameStems(content) === nameStems(title) && !isGiven(content, asked);
-  return type === FILE && (!content || isTitle || says(content, UNWRITTEN)) && !isReport;
+  const parts = [content, ...[...trimText(payload.content).matchAll(IN_BRACKETS)].map(([, words]) => words)];
+  return type === FILE && (!content || isTitle || parts.some((part) => says(part, UNWRITTEN))) && !isReport;
 }
 
 const GREETING = russian`^(?:уважаем|здравствуй|добр(?:ый|ое|ого) |дорог(?:ой|ая|ие) |привет)`;

@@ -1,4 +1,5 @@
 import { listenTo, recordsHeard, saysHalf } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { INFINITIVE } from '../../../src/assistant/engine/actions/meant/sameWork.ts';
 import { beginsTakingBack } from '../../../src/assistant/engine/parser/takesBack.ts';
 import { isQuestion, wantsAnswer } from '../../../src/assistant/engine/requests/questions.ts';
 import { isOnlyTalk } from '../../../src/assistant/engine/requests/smallTalk.ts';
@@ -11,6 +12,14 @@ const WANTS_WORDS = russian`^(?:напиши|набросай|сочини|пр�
 
 const ORDERED = russian`^(?:поставь|запиши|добавь|напомни|созда|заведи|спиши|выдай|перенеси|удали)`;
 
+const MAKES_TASK = russian`^(?:поставь|запиши|добавь|созда[а-яё]{1,3}|заведи|сделай)(?:те)? (?:[а-яё]{2,12} )?задач`;
+const ABOUT_OPTIONAL = russian`\<(?:дат[аеуы]\>|срок|когда|кому\>|исполнител|ответственн|приоритет)`;
+/** «На какую дату и кому поручить?» after «Сделай задачу заказать воду» */
+const asksTooMuch = (said: string, answer: string): boolean =>
+  says(said, MAKES_TASK) &&
+  says(said, INFINITIVE) &&
+  (answer.match(/[^.!?]{1,500}\?/g) ?? []).some((question) => says(question, ABOUT_OPTIONAL));
+
 /** «У меня нет доступа к данным о складе» */
 const DENIES = russian`\<(?:нет|не имею) (?:[а-яё]{2,12} )?доступа`;
 
@@ -21,6 +30,7 @@ export function leftUndone(
   isTrue: boolean,
   { tasks, assets }: WorkspaceRecords,
 ): string[] {
+  if (asksTooMuch(said, answer)) return [NOTHING_MORE_NEEDED];
   const isTalk =
     [isQuestion, wantsAnswer, isOnlyTalk, beginsTakingBack].some((is) => is(said)) || says(said, WANTS_WORDS);
   const isOrder = said && !isTalk && !answer.includes('?');
@@ -37,6 +47,7 @@ export function leftUndone(
   return [listed ? `${problem} Может быть, речь о записях: ${listed}` : problem];
 }
 
+const NOTHING_MORE_NEEDED = 'Срок, исполнитель и приоритет не обязательны: поставь задачу без них.';
 const RECORDS_KNOWN = 'Записи перечислены в начале разговора. Ответь по ним, а чего там нет, спроси: QUERY_WORKSPACE.';
 const NOTHING_CALLED =
   'Инструмент не вызван, поэтому ничего не изменилось. Если человек что-то поручил или рассказал, что сделано, вызови инструмент. Если нет, ответь ещё раз.';

@@ -62,11 +62,12 @@ async function takeBack(workspaceId: string, id: string): Promise<boolean> {
 async function describeNewTask({ action, payload, workspaceId }: ActionRun, title: string): Promise<string> {
   const description = writeTaskContext(trimText(payload.description), extractTaskContext(action.message));
   const worded = readTaskResourceLines(title, description);
-  // «Подготовить 3 договора» reads like materials and names none.
-  const inText = worded.some(isGuessedLine) ? stockLines(worded, (await readLiveStock(workspaceId)).assets) : worded;
-  const given = resourceLineFromPayload(payload);
+  const given = [resourceLineFromPayload(payload) ?? []].flat();
+  const stock = [...worded, ...given].some(isGuessedLine) ? (await readLiveStock(workspaceId)).assets : [];
+  // «Подготовить 3 договора» and «испечь 40 маффинов» read like materials and name none.
+  const [inText, spelledOut] = [worded, given].map((lines) => stockLines(lines, stock));
   // A line guessed from words has no places; the one that the action spells out may have.
-  const lines = given && inText.length <= 1 && inText.every(isGuessedLine) ? [given] : inText;
+  const lines = spelledOut.length > 0 && inText.length <= 1 && inText.every(isGuessedLine) ? spelledOut : inText;
   const question = lines.map(routeQuestion).find(Boolean);
   if (question) throw new Error(question);
   return lines.length > 0 ? writeTaskResourceLines(description, lines) : description;

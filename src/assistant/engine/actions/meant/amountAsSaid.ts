@@ -11,7 +11,7 @@ import { isMeasuredUnit } from '../../parser/stock/units.ts';
 import { needsConfirmation } from '../confirmation.ts';
 import { partAbout } from './clausesOfTask.ts';
 import { guessed, type Outcome } from './doubt.ts';
-import { countsIn, SAID_UNIT, saysSeveral, WHOLE } from './howMany.ts';
+import { countsIn, SAID_UNIT, saysOne, saysSeveral, WHOLE } from './howMany.ts';
 import type { HeardRecords } from './knownRecords.ts';
 import { newCardAsSaid } from './newCardAsSaid.ts';
 import { eachItsWay } from './numbersApart.ts';
@@ -79,7 +79,9 @@ export function amountAsSaid(called: ProposedAction, said: Said): Outcome {
   // «Привезли глину» is no kilogram of it, «взяла кило дрожжей» is one.
   const isPiece = !item || !isMeasuredUnit(item.unit?.trim() || 'шт') || says(text, SAID_UNIT);
   const isOne = given === 1 && isPiece && (now.every((amount) => amount === 1) || !said.isOnlyCall);
-  const isChanged = [0, ...now].some((amount) => [held + amount, held - amount].includes(given));
+  // «Мешок комбикорма скормили» as the 13 that are left
+  const changes = now.length === 0 && item && saysOne(text, item) ? [0, 1] : [0, ...now];
+  const isChanged = changes.some((amount) => [held + amount, held - amount].includes(given));
   const isDerived = isTotal ? isChanged : isExplained(given, held, now, text);
   const isHeard = amountsIn(((now.length === 0 || !said.isOnlyCall) && said.heard) || said.text).includes(given);
   if (isOne || isDerived || isHeard) return [action];

@@ -34,6 +34,8 @@ interface Spoken {
   /** All that was said in the last messages, by whomever. */
   heard: string;
   title: string;
+  /** What else is ordered there. */
+  others?: readonly string[];
   /** When it is due now. */
   present?: string | null;
   timeZone?: string;
@@ -41,24 +43,28 @@ interface Spoken {
 
 const HOUR = russian`\d{1,2}:\d{2}|\<(?:во?|ко?|до|на|после|со?|часов) (?:[01]?\d|2[0-4])\>(?! (?:${MONTHS}|числ))|\<(?:утр|вечер|днем|обед|пол(?:ден|удн|ноч)|ноч|час|минут)`;
 
+const saysHour = (words: string): boolean => says(withSpokenHours(numeralsToDigits(words)), HOUR);
+
 /** «На субботу помыть окна» as Saturday at nine; what is only moved to another day keeps its hour. */
 function withHourSaid(due: string, { text, heard, present, timeZone }: Spoken): string {
-  const saysHour = (words: string) => says(withSpokenHours(numeralsToDigits(words)), HOUR);
   if (present && !isWholeDay(present)) return saysHour(text) ? due : onDay(present, dayOf(due, timeZone), timeZone);
   return saysHour(heard) ? due : dayOf(due, timeZone);
 }
 
 /** «Медкнижки на четверг, в среду врач не принимает» as Wednesday: a day belongs to what stands beside it. */
 export function dueAsSaid(action: ProposedAction, spoken: Spoken): ProposedAction {
-  const { text, title, timeZone } = spoken;
+  const { text, title, others = [], timeZone } = spoken;
   const given = trimText(action.payload.due_date);
   if (!given || !timeZone) return action;
   const onDue = (due_date: string) => ({ ...action, payload: { ...action.payload, due_date } });
   const moved = spoken.present && movedHour(text, spoken.present);
   if (moved) return onDue(moved);
-  const due = withHourSaid(given, spoken);
   const own = partAbout(text, title);
-  if (own === text || !saysWhen(own) || says(own, NOT)) return due === given ? action : onDue(due);
+  const isOwn = own !== text && saysWhen(own) && !says(own, NOT);
+  // «Завтра Пете отвезти стулья, а мне в 19 забрать Дашу» as 19:00 for both
+  const isOfOther = isOwn && others.some((other) => saysHour(partAbout(text, other)));
+  const due = withHourSaid(given, isOfOther ? { ...spoken, heard: own } : spoken);
+  if (!isOwn) return due === given ? action : onDue(due);
   const { hour, minute } = wallTimeAt(new Date(due), timeZone);
   const clock = [hour, minute].map((part) => String(part).padStart(2, '0')).join(':');
   const day = dayOf(due, timeZone);

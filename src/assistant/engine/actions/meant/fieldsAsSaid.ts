@@ -65,9 +65,11 @@ export function fieldsAsSaid(
   const plain = withoutUnsaid(titled, { ...spoken, heard, speaker, steps: known?.steps });
   const written = JSON.stringify(proposed.map(({ payload }) => payload));
   const named = withWhatIsWrong(plain, { ...spoken, isOnlyCall, written });
-  const whole = withFieldsSaid(named, { ...spoken, due: known?.due_date, timeZone, isOnlyCall }).map((one) =>
-    dueAsSaid(one, { text, heard, title: task ?? trimText(one.payload.title), present: known?.due_date, timeZone }),
-  );
+  const others = proposed.map(({ payload }) => trimText(payload.title)).filter((title) => title && title !== other);
+  const whole = withFieldsSaid(named, { ...spoken, due: known?.due_date, timeZone, isOnlyCall }).map((one) => {
+    const title = task ?? trimText(one.payload.title);
+    return dueAsSaid(one, { text, heard, title, others, present: known?.due_date, timeZone });
+  });
   // After «Кому поручить?» the order before the answer names nobody who does it.
   const who = withoutTeller(answer && peopleNamed(answer, people).length > 0 ? answer : text);
   const team = { text: who, heard, people, speaker, members, tasks, isOnlyCall };

@@ -9,7 +9,7 @@ import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../actionTypes.ts';
 import { BORDER, partsOf } from './clauses.ts';
 import { listenExactly, saysAll, saysExactly, saysHalf } from './heard.ts';
 import type { KnownStock, KnownTask } from './knownRecords.ts';
-import { peopleGiven, peopleInRow, peopleNamed } from './peopleNamed.ts';
+import { peopleGiven, peopleInRow, peopleNamed, withoutTeller } from './peopleNamed.ts';
 import { placesOf } from './places.ts';
 import { amountsFor, amountsIn } from './spokenAmounts.ts';
 import { accountMeant, spokenMoney } from './spokenMoney.ts';
@@ -175,7 +175,7 @@ function goodsLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut |
 /** Of «Свете и Никите по 3000» nobody may be forgotten, and whoever is named beside a new task may get another one. */
 function personLeftOut(written: string, isNewTask: boolean, { text, people = [] }: Told): string | undefined {
   if (written.includes('assignee_ids')) return undefined;
-  const named = isNewTask ? peopleGiven(text, people) : peopleInRow(text, people);
+  const named = isNewTask ? peopleGiven(withoutTeller(text), people) : peopleInRow(text, people);
   return named.find((person) => !peopleNamed(written, people, '').includes(person));
 }
 
@@ -188,10 +188,11 @@ const CHANGED: Record<string, string> = { [MOVE]: 'asset_id', UPDATE_ASSET_DRAFT
 function itemLeftOut(actions: readonly ProposedAction[], { text, assets }: Told): string | undefined {
   const moved = actions.flatMap(({ type, payload }) => payload[CHANGED[type]] ?? []);
   const isGoods = (item: Asset) => !isMoneyAccount(item) && item.status !== 'written_off';
-  const names = assets
-    .filter((item) => moved.includes(item.id))
-    .map(({ name }) => name)
-    .join(' ');
+  // «Стаканы пришли, проверь крышки» names no «Крышки для стаканов».
+  const written = [
+    ...assets.filter((item) => moved.includes(item.id)).map(({ name }) => name),
+    ...actions.map(({ payload }) => trimText(payload.title)),
+  ].join(' ');
   const isMoved = assets.some((item) => moved.includes(item.id) && isGoods(item));
   // «Купила какао, 4 кило» as the end of a task alone, «продали пальто за 2700» as money alone
   const isCounted = !isMoved && says(text, HAPPENED) && amountsIn(text).length === 1;
@@ -206,6 +207,7 @@ function itemLeftOut(actions: readonly ProposedAction[], { text, assets }: Told)
   if (isMoved && counted) return counted.names[0];
   const heard = listenExactly(text);
   const isSaid = ({ name }: Asset) => heard(name).length > 0 && heard(name).length === listenExactly(name)(name).length;
-  return assets.find((item) => isGoods(item) && !moved.includes(item.id) && !saysAll(names, item.name) && isSaid(item))
-    ?.name;
+  return assets.find(
+    (item) => isGoods(item) && !moved.includes(item.id) && !saysAll(written, item.name) && isSaid(item),
+  )?.name;
 }

@@ -128,6 +128,11 @@ const IS_WORK = russian`\<(?:задач|пусть|вместо|каждый|к�
 const orderAsFact = ({ actions, text }: Whole): boolean =>
   actions.some(({ type }) => type === 'REMEMBER_FACT') && (says(text, IS_WORK) || owes(text));
 
+const REMEMBERS = russian`\<(?:(?:я|мне|меня)\>|запомин|запомн|запиш|помни|знай|учти|имей|не забу|на будущее|теперь|всегда|никогда|обычно|кажд)`;
+/** «Отпуск нам только снится» as something to remember, and not «я работаю до шести» */
+const talkAsFact = ({ actions, text }: Whole): boolean =>
+  actions.some(({ type }) => type === 'REMEMBER_FACT') && !says(text, REMEMBERS);
+
 /** «Взял 2 литра масла на Урал» as the end of the oil change, too: what has moved was counted there, and nothing was done. */
 const endBesideBooking = ({ actions, text, tasks, assets }: Whole): boolean =>
   actions.some(({ payload: { id, status } }) => {
@@ -225,4 +230,5 @@ export const MISREAD_TASKS: readonly Misreading[] = [
   [unaskedNote, ''],
   [stepAsEnd, 'закончен один пункт, а не вся задача: отметь его в checklist'],
   [orderAsFact, 'это поручение или долг, а не то, что надо помнить'],
+  [talkAsFact, 'запоминать человек не просил'],
 ];

@@ -268,7 +268,7 @@ const receiverAsSaid: Rule = ({ movement, stock: { text, people = [] }, place })
   const given = text
     .split(BORDER)
     .flatMap((part) => (says(part, NOT) ? [] : peopleGiven(part, people).filter((one) => isGivenTo(part, one))));
-  const isOther = isOut(movement.event_type) && peopleNamed(text, people).includes(place) && !given.includes(place);
+  const isOther = isOut(movement.event_type) && people.includes(place) && !given.includes(place);
   return isOther && given.length === 1 ? { ...movement, target_location: given[0] } : null;
 };
 

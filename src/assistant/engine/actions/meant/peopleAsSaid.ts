@@ -9,6 +9,7 @@ import type { KnownTask } from './knownRecords.ts';
 import {
   hasNickname,
   isMentioned,
+  isSpokenAbout,
   mayName,
   namesIn,
   partnerIn,
@@ -97,7 +98,7 @@ function assigneesAsSaid(
   if (isNew && isOnlyCall && says(text, TO_ME) && !known.includes(speaker) && row.length === 0) return to([speaker]);
   // «Вадим без подсветок, пусть Эля закажет»
   const called = text.match(LET)?.groups?.name ?? '';
-  const [one, ...both] = people.filter((person) => isMentioned(called, person));
+  const [one, ...both] = people.filter((person) => isSpokenAbout(called, person));
   if (isOnlyCall && one && both.length === 0 && known.length > 0 && !known.includes(one)) return hint([one]);
   const getting = peopleGiven(text, people);
   // «Напомни Косте забрать ключи у Эли» as a task for Эля, «Уле купить печенье, я не успеваю» for who is speaking

@@ -38,9 +38,14 @@ function listenForPeople(text: string, people: readonly string[]): (word: string
   };
 }
 
-/** Those of the people whom a text, or a part of it, names. */
+/** Those of the people whom a text, or a part of it, names: «Гале Шустовой» is one of two Галинас. */
 export function peopleNamed(part: string, people: readonly string[], text = part): string[] {
-  const named = wordsOf(replaceAllMatches(part, NOT_THEM, ' ')).flatMap(listenForPeople(text, people));
+  const called = listenForPeople(text, people);
+  const words = wordsOf(replaceAllMatches(part, NOT_THEM, ' '));
+  const named = words.flatMap((word, place) => {
+    const whole = [words[place - 1], words[place + 1]].flatMap((other) => (other ? called(`${word} ${other}`) : []));
+    return whole.length > 0 ? whole : called(word);
+  });
   return people.filter((person) => named.includes(person));
 }
 
@@ -152,7 +157,7 @@ export function peopleGiven(text: string, people: readonly string[]): string[] {
         : peopleNamed(word, people, text).filter((one) => !isNews || !isSpokenAbout(word, one)),
     );
   });
-  return people.filter((person) => given.includes(person) || row.includes(person));
+  return peopleNamed(text, people).filter((person) => given.includes(person) || row.includes(person));
 }
 
 /** «С Натальей», but «с Натальи» */

@@ -121,6 +121,8 @@ const endInComment: Rule = (action, { text, task, whole }) => {
   return isNews && (tellsItsEnd(text, task) || says(text, CLOSES)) ? withHint(action, ENDED) : null;
 };
 
+const BY_NOW = russian`\<(?:сегодня|вчера)\>`;
+
 /** «Ещё не вывезли» as the end of a task, and other work as a change of it */
 const endAsSaid: Rule = (action, { text, earlier, people = [], task, whole }) => {
   const { status, proposed_status = status, due_date, assignee_name } = action.payload;
@@ -133,7 +135,12 @@ const endAsSaid: Rule = (action, { text, earlier, people = [], task, whole }) =>
   if (isGiven && stepsNamed(text, task).length === 0 && ordersOther(text, task.title))
     return guessed(action, OTHER_WORK);
   const left = isEnd ? leftOfTask(text, task.title, { ...whole, people, earlier }) : null;
-  return left || (isEnd && due_date) ? guessed(action, left ?? ENDED_OR_MOVED) : null;
+  if (left || !(isEnd && due_date)) return left ? guessed(action, left) : null;
+  // «Счётчики сегодня сдала» says when it was done.
+  const { due_date: _, ...ended } = action.payload;
+  return says(text, BY_NOW) && tellsItsEnd(text, task)
+    ? { ...action, payload: ended }
+    : guessed(action, ENDED_OR_MOVED);
 };
 
 const ANY_DAY = russian`\<(?:${DAY_PHRASE}|\d{1,2}(?:-?го)? числ|выходн)`;

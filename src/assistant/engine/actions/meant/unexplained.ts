@@ -9,7 +9,7 @@ import { MISREAD_TASKS } from './misreadTasks.ts';
 import { saidMore } from './moreOfTheSame.ts';
 import { nameCut, otherPerson, otherPlace } from './otherNamed.ts';
 import { unnamedBeside } from './ownWords.ts';
-import { peopleGiven, peopleNamed } from './peopleNamed.ts';
+import { peopleGiven, peopleNamed, withoutTeller } from './peopleNamed.ts';
 import { amountsIn, saidAmounts } from './spokenAmounts.ts';
 import { withoutBalances } from './spokenMovement.ts';
 import { type Misreading, type Whole, wholeOf } from './whole.ts';
@@ -43,7 +43,7 @@ const ordersWork = ({ type, payload }: ProposedAction): boolean =>
 
 /** «Ворота на пятницу, и Тимура туда» with the day alone. Whoever is named beside somebody who gets it may only be spoken of. */
 function forgottenPerson({ actions, text, written, people = [] }: Whole): string | undefined {
-  const given = actions.some(ordersWork) ? peopleGiven(text, people) : [];
+  const given = actions.some(ordersWork) ? peopleGiven(withoutTeller(text), people) : [];
   const told = peopleNamed(written, people, '');
   return given.some((person) => told.includes(person)) ? undefined : given[0];
 }

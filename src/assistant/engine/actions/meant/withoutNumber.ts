@@ -8,6 +8,7 @@ import { needsConfirmation } from '../confirmation.ts';
 import type { Doubt } from './doubt.ts';
 import { countsIn, saysOne, saysSeveral, WHOLE } from './howMany.ts';
 import { amountsFor } from './spokenAmounts.ts';
+import { RETURNED } from './spokenMovement.ts';
 
 /** «Один перфоратор сгорел» and «спиши всё, что осталось» as movements without their number, or with a word for it. */
 export function withAmountSaid(action: ProposedAction, text: string, assets: readonly Asset[]): ProposedAction {
@@ -24,10 +25,14 @@ export function withAmountSaid(action: ProposedAction, text: string, assets: rea
     : action;
 }
 
-/** «Вера взяла пакеты» is hardly one of them, and «лотки сдали» are all that there are only if somebody says so. */
+/**
+ * «Вера взяла пакеты» is hardly one of them, unless there is only one, as of «Ключи Климовых»; and «лотки сдали» are all
+ * that there are only if somebody says so.
+ */
 export function uncounted(action: ProposedAction, card: Asset, text: string): Doubt | null {
   const { event_type, quantity_change: given } = action.payload;
-  const isOne = given === 1 && !needsConfirmation(action) && saysSeveral(text, card);
+  const isOnly = Number(card.quantity) <= 1 && (event_type !== 'received' || says(text, RETURNED));
+  const isOne = given === 1 && !isOnly && !needsConfirmation(action) && saysSeveral(text, card);
   const isAll =
     Number(given) > 1 && given === Number(card.quantity) && event_type !== 'transferred' && !says(text, WHOLE);
   return isOne || isAll ? notSaid(Number(given), 'quantity_change') : null;
