@@ -26,11 +26,15 @@ test('a card that somebody else has changed opens with those changes and the own
   expect([baseline, wasRestored]).toEqual([renamed, true]);
 });
 
-test('a field that both have changed stays a conflict', () => {
+test('a field that both have changed keeps what was typed, says so, and can be saved', () => {
   const first = open(CARD);
   act(() => first.result.current.change({ title: 'Молоко' }));
   first.unmount();
 
-  const { form, baseline } = open({ ...CARD, title: 'Продукты', updated_at: '10:05' }).result.current;
-  expect([form.title, baseline]).toEqual(['Молоко', CARD]);
+  const newer = { ...CARD, title: 'Продукты', updated_at: '10:05' };
+  const second = open(newer);
+  expect(second.result.current).toMatchObject({ form: { title: 'Молоко' }, baseline: newer, replacesOthers: true });
+  second.unmount();
+  // A later reload still says so.
+  expect(open(newer).result.current.replacesOthers).toBe(true);
 });

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { readCardDraft, useCardDraft } from './cardDraft.ts';
+import { carryOver } from './carryOver.ts';
 import { isSameValue } from './sameValue.ts';
 
 interface CardFormOptions<Card, Form> {
@@ -20,6 +21,8 @@ export interface CardEdit<Card, Form> {
   form: Form;
   /** What the edit began from. `guardedCardUpdate` saves against it, also after a reload. */
   baseline: Card;
+  /** Somebody else has changed the same fields since they were typed. */
+  replacesOthers?: boolean;
 }
 
 /** The fields of a card. While nothing is changed they follow the card; what is typed survives a reload. */
@@ -27,9 +30,7 @@ export function useCardForm<Card, Form>(options: CardFormOptions<Card, Form>) {
   const { card, draftKey, formOf, canEdit = true, follow = () => null } = options;
   const [restored, setRestored] = useState(() => (canEdit ? readEdit<Card, Form>(draftKey) : undefined));
   const [edit, setEdit] = useState(() =>
-    restored
-      ? (follow(restored, card) ?? carryOver(restored, card, formOf) ?? restored)
-      : { baseline: card, form: formOf(card) },
+    restored ? (follow(restored, card) ?? carryOver(restored, card, formOf)) : { baseline: card, form: formOf(card) },
   );
   const [version, setVersion] = useState(0);
   const { form, baseline } = edit;
@@ -56,6 +57,7 @@ export function useCardForm<Card, Form>(options: CardFormOptions<Card, Form>) {
     baseline,
     isChanged,
     wasRestored: restored !== undefined && isChanged,
+    replacesOthers: edit.replacesOthers === true,
     /** Moves on whenever the fields start anew. */
     version,
     change: (fields: Partial<Form>) => setEdit((present) => ({ ...present, form: { ...present.form, ...fields } })),
@@ -70,24 +72,6 @@ export function useCardForm<Card, Form>(options: CardFormOptions<Card, Form>) {
       startAnew(card);
     },
   };
-}
-
-/**
- * A draft of an older row goes on from the card as it is now: others' changes show, and what was typed can be saved.
- * Null when somebody else changed the same field, which stays a conflict.
- */
-function carryOver<Card, Form>(
-  { form, baseline }: CardEdit<Card, Form>,
-  card: Card,
-  formOf: (card: Card) => Form,
-): CardEdit<Card, Form> | null {
-  const before = formOf(baseline);
-  const now = formOf(card);
-  const typed = (Object.keys(form as object) as (keyof Form)[]).filter(
-    (field) => !isSameValue(form[field], before[field]),
-  );
-  if (typed.some((field) => !isSameValue(now[field], before[field]))) return null;
-  return { baseline: card, form: { ...now, ...Object.fromEntries(typed.map((field) => [field, form[field]])) } };
 }
 
 function readEdit<Card, Form>(draftKey: string): CardEdit<Card, Form> | undefined {

@@ -83,7 +83,7 @@ export function DocumentEditDialog({ doc, onClose, onSaved }: DocumentEditDialog
       }
     >
       <div className="flex flex-col gap-3">
-        {edit.wasRestored && <RestoredDraftNotice onDiscard={discard} />}
+        {edit.wasRestored && <RestoredDraftNotice replacesOthers={edit.replacesOthers} onDiscard={discard} />}
         <Field label={tx('Название')}>
           {(id) => (
             <TextInput

@@ -65,7 +65,7 @@ export function SectionEditorDialog({ open, section, workspaceId, nextSortOrder,
       busy={isBusy}
       onSubmit={save}
     >
-      {edit.wasRestored && <RestoredDraftNotice onDiscard={discard} />}
+      {edit.wasRestored && <RestoredDraftNotice replacesOthers={edit.replacesOthers} onDiscard={discard} />}
       <Field label={tx('Название шапки *')}>
         {(id) => (
           <TextInput

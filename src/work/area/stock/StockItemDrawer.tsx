@@ -98,7 +98,7 @@ export function StockItemDrawer(props: StockItemDrawerProps) {
           <ItemFacts item={asset} sections={sections} />
         ) : (
           <>
-            {edit.wasRestored && <RestoredDraftNotice onDiscard={discard} />}
+            {edit.wasRestored && <RestoredDraftNotice replacesOthers={edit.replacesOthers} onDiscard={discard} />}
             <InlineEdit prominent label={tx('Название')} value={form.name} onType={setName} onSave={setName} />
             <StockItemFields
               form={form}

@@ -35,7 +35,7 @@ export function EditorMode({ card }: { card: TaskCard }) {
 
   return (
     <>
-      {edit.wasRestored && <RestoredDraftNotice onDiscard={discardDraft} />}
+      {edit.wasRestored && <RestoredDraftNotice replacesOthers={edit.replacesOthers} onDiscard={discardDraft} />}
       <div>
         <InlineEdit prominent label={tx('Название')} value={form.title} onType={setTitle} onSave={setTitle} />
         {description && <DescriptionText value={description} className="mt-1" />}
