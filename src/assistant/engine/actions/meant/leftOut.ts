@@ -15,7 +15,7 @@ import { amountsFor, amountsIn } from './spokenAmounts.ts';
 import { accountMeant, spokenMoney } from './spokenMoney.ts';
 import { isRecounted, MOVE, saidDirections } from './spokenMovement.ts';
 import { REST, type Sum, sumsSaid } from './spokenSums.ts';
-import { hasBorrowed, hasEarned } from './whoPays.ts';
+import { hasBorrowed, hasEarned, wasSpent } from './whoPays.ts';
 
 /** Ids, and what JSON puts around the words. */
 export const NOT_WRITTEN = /[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}|[",:{}[\]]/g;
@@ -135,13 +135,17 @@ const movement = (event_type: string, quantity_change: number, item: Asset, more
   payload: { event_type, quantity_change, asset_id: item.id, ...more, _to_confirm: true },
 });
 
-/** «Взяли у Марины в долг 2000» as money that has come, and that nobody has to give back */
+/** «Взяли у Марины в долг 2000» and «Мельник отдал тысячу из долга» as money that has come, and no more */
 function debtLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | null {
   const [debt, ...more] = told.assets.filter((item) => isDebt(item) && saysExactly(told.text, item.name));
   const [amount, ...others] = sumsSaid(told.text);
   const isRaised = JSON.stringify(actions).includes(debt?.id);
-  if (!hasBorrowed(told.text) || !debt || !amount || isRaised || more.length + others.length > 0) return null;
-  return { hint: hintFor(`долг «${debt.name}»`), action: movement('received', amount, debt, {}) };
+  if (!debt || !amount || isRaised || more.length + others.length > 0) return null;
+  const isPaidBack =
+    actions.some((action) => action.payload.event_type === 'received' && movesMoney(action, told)) &&
+    !wasSpent(told.text, told.people);
+  const direction = hasBorrowed(told.text) ? 'received' : isPaidBack ? 'issued' : null;
+  return direction && { hint: hintFor(`долг «${debt.name}»`), action: movement(direction, amount, debt, {}) };
 }
 
 const FOR_PRICE = russian`\<за ${AMOUNT}`;

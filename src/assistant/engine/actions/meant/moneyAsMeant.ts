@@ -170,8 +170,13 @@ function accountSaid(
 /** A receipt would raise the debt that was paid, and an issue would pay it with nobody's money. */
 function debtMoved(action: ProposedAction, debt: Asset, told: Told): ProposedAction | Doubt {
   const { payload } = action;
-  const { money, text, assets } = told;
+  const { money, text, assets, booked = [] } = told;
   if (raisesDebt(text)) return moved(action, { ...payload, event_type: 'received' });
+  // «Карпов вернул 3000 долга»: what he owes us has come into the till.
+  const hasCome = booked.some(
+    ({ payload: other }) => other.event_type === 'received' && other.quantity_change === payload.quantity_change,
+  );
+  if (hasCome && payload.event_type !== 'received' && wasSpent(text, told.people) === false) return action;
   const isPaid = says(text, PAID) || money.from.length > 0;
   if (!isPaid) return moved(action, { ...payload, _to_confirm: true });
   const given = accountsOf(assets).filter((account) => endsOf(payload, told).includes(account));
