@@ -196,10 +196,13 @@ test('Offline a team keeps its stock on the device and refuses the rest; each wr
   ]);
 });
 
-test('A title that only sounds like materials makes a plain task', async () => {
+test.each([
+  { title: 'Подготовить 3 договора' },
+  { title: 'Испечь 40 маффинов', asset_name: 'Маффины', quantity: 40 },
+])('What only sounds like materials makes a plain task: $title', async (payload) => {
   const chat = await scene.openChat();
-  await chat.execute('CREATE_TASK_DRAFT', { title: 'Подготовить 3 договора' });
-  expect(await scene.rows(`select description from tasks where title like 'Подготовить%'`)).toEqual([
+  await chat.execute('CREATE_TASK_DRAFT', payload);
+  expect(await scene.rows(`select description from tasks where title = '${payload.title}'`)).toEqual([
     { description: '' },
   ]);
 });

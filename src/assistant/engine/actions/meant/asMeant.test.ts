@@ -500,6 +500,7 @@ test.each<[text: string, sent: Record<string, unknown>, added: Record<string, un
     { event_type: 'received', asset_id: 'debt', quantity_change: 450 },
   ],
   ['Продали 5 кг муки, 400 в сейф', issued('flour', 5), { ...issued('safe', 400), event_type: 'received' }],
+  ['Мельница отдала 200 из долга, налом', { ...issued('till', 200), event_type: 'received' }, issued('debt', 200)],
 ])('«%s» moves goods and money: the side that a model forgets is shown for confirmation', (text, payload, added) => {
   const { actions, hints } = asMeant([{ type: MOVE, payload }], { text, earlier: '', assets, sections, tasks });
   expect(actions).toMatchObject([{ payload }, { type: MOVE, payload: { ...added, _to_confirm: true } }]);
@@ -526,6 +527,7 @@ test.each<[text: string, ...payloads: Record<string, unknown>[]]>([
   ['Из сейфа 900 на муку', issued('safe', 900)],
   ['Мельнице 200 на такси из кассы', issued('till', 200)],
   ['Мельнице премию 200 из кассы', { ...issued('till', 200), note: 'Премия' }],
+  ['Мельница вернула 200 долга налом', { ...issued('till', 200), event_type: 'received' }, issued('debt', 200)],
 ])('«%s», as it was understood, is written at once', (text, ...payloads) => {
   const sent = payloads.map((payload) => ({ type: MOVE, payload }));
   const { actions, hints } = asMeant(sent, { text, earlier: '', assets, sections, tasks, people });

@@ -16,3 +16,14 @@ test.each([
   const action = { type: 'UPDATE_TASK_DRAFT', payload: { id: 'books', due_date: given } };
   expect(asMeant([action], { ...RECORDS, text, heard: text }).actions[0].payload.due_date).toBe(due_date);
 });
+
+test('an hour belongs to the work that it is said of', () => {
+  const text = 'завтра Пете отвезти стулья в кафе, а мне в 19 забрать Дашу с танцев';
+  const due_date = '2030-05-02T16:00:00.000Z';
+  const sent = ['Отвезти стулья в кафе', 'Забрать Дашу с танцев'].map((title) => ({ title, due_date }));
+  const { actions } = asMeant(
+    sent.map((payload) => ({ type: 'CREATE_TASK_DRAFT', payload })),
+    { ...RECORDS, text, heard: text },
+  );
+  expect(actions.map(({ payload }) => payload.due_date)).toEqual(['2030-05-02', due_date]);
+});

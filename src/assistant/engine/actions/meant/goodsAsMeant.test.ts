@@ -14,6 +14,7 @@ const assets = [
   card('sugar', 'Сахар', 30, 'hall', 'кг'),
   card('herring', 'Сельдь', 28, 'hall', 'кг'),
   card('bags', 'Пакеты 30 л', 350, 'hall'),
+  card('keys', 'Ключи Соколовых', 1, 'hall'),
 ];
 const sections = [
   { id: 'hall', name: 'Цех' },
@@ -21,7 +22,7 @@ const sections = [
   { id: 'river', name: 'Речная 8' },
 ] as AssetSection[];
 const tasks = [{ id: 'panes', title: 'Заказать стёкла', status: 'todo' }];
-const known = { earlier: '', assets, sections, tasks, people: ['Роза Галеева', 'Константин Гуров'] };
+const known = { earlier: '', assets, sections, tasks, people: ['Роза Галеева', 'Роза Котова', 'Константин Гуров'] };
 
 const EDIT = 'UPDATE_ASSET_DRAFT';
 const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
@@ -37,6 +38,16 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
   // A name is no kind of goods.
   ['Роза взяла фартук', MOVE, moved('issued', 'pink', 1, toRoza), 'Фартук розовый, Фартук синий'],
   ['Роза взяла розовый фартук', MOVE, moved('issued', 'pink', 1, toRoza), [MOVE, moved('issued', 'pink', 1, toRoza)]],
+  // Of two namesakes the one is meant whose surname stands there, and keys are one thing as long as there is one.
+  [
+    'Розе Котовой отдали 3 плитки',
+    MOVE,
+    moved('issued', 'tile', 3, toRoza),
+    [MOVE, { target_location: 'Роза Котова' }],
+  ],
+  ['Отдала Косте ключи Соколовых', MOVE, moved('issued', 'keys', 1, toKostya), [MOVE, moved('issued', 'keys', 1)]],
+  ['Засолили сельдь, вышло 4 кг', MOVE, moved('received', 'herring', 4), [MOVE, moved('received', 'herring', 4)]],
+  ['банку лака извели', EDIT, { id: 'lacquer', quantity: 13 }, [EDIT, { quantity: 13, _to_confirm: true }]],
   // Where it lies now is a shelf, and what belongs to it may lie there without it.
   ['Бензопилу закинули на Речную', EDIT, { id: 'saw', description: 'На Речной' }, [EDIT, { section_name: 'Речная 8' }]],
   [

@@ -24,5 +24,6 @@ test.each([
   'не Глебу, а Зое',
   'к четвергу, иначе не успеем',
   'козла не продаём, удаляй задачу',
+  'второй мотор вычеркни, брать не будем',
   '15 кило сахара просыпали, кота бы нам',
 ])('«%s» orders or tells something all the same', (text) => expect(ordersNothing(text, PEOPLE)).toBe(false));
