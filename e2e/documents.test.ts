@@ -201,18 +201,17 @@ test('a document is renamed without loss, and an early version comes back', asyn
     await anna.getByText('С планшета').waitFor();
   });
 
-  await step('The same field is not overwritten', async () => {
+  await step('Whoever replaces what another has written reads so before', async () => {
     await act(anna, 'Договор аренды', 'Редактировать');
     await anna.getByLabel('Название').fill('Договор подряда');
     await press(anna, 'Отмена');
     await dataOf(team.anna.client.from('documents').update({ title: 'Договор займа' }).eq('id', contractId));
     await entry(anna, 'Договор займа').waitFor();
     await act(anna, 'Договор займа', 'Редактировать');
+    await anna.getByText('Те же поля тем временем изменили и другие').waitFor();
     await press(anna, 'Сохранить');
-    await anna.getByText('Не удалось сохранить документ').waitFor();
-    expect(await anna.getByLabel('Название').inputValue()).toBe('Договор подряда');
-    await press(anna, 'Удалить черновик');
-    await act(anna, 'Договор займа', 'Редактировать');
+    await entry(anna, 'Договор подряда').waitFor();
+    await act(anna, 'Договор подряда', 'Редактировать');
     await anna.getByLabel('Название').fill('Договор поставки');
     await anna.keyboard.press('Enter');
     await entry(anna, 'Договор поставки').waitFor();

@@ -11,13 +11,14 @@ Object.assign(globalThis, {
   document: window.document,
   location: window.location,
   history: window.history,
-  navigator: window.navigator,
   localStorage: window.localStorage,
   sessionStorage: window.sessionStorage,
   CustomEvent: window.CustomEvent,
   Event: window.Event,
   WebSocket,
 });
+// Node has one of its own that can't be assigned.
+Object.defineProperty(globalThis, 'navigator', { value: window.navigator, configurable: true, writable: true });
 
 /** The page that is open; there is one at a time, since they share this process. */
 let close = async () => {};

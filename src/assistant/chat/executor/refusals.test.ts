@@ -196,16 +196,16 @@ test('Offline a team keeps its stock on the device and refuses the rest; each wr
   ]);
 });
 
-test.each([
-  { title: 'Подготовить 3 договора' },
-  { title: 'Испечь 40 маффинов', asset_name: 'Маффины', quantity: 40 },
-])('What only sounds like materials makes a plain task: $title', async (payload) => {
-  const chat = await scene.openChat();
-  await chat.execute('CREATE_TASK_DRAFT', payload);
-  expect(await scene.rows(`select description from tasks where title = '${payload.title}'`)).toEqual([
-    { description: '' },
-  ]);
-});
+test.each([{ title: 'Подготовить 3 договора' }, { title: 'Испечь 40 маффинов', asset_name: 'Маффины', quantity: 40 }])(
+  'What only sounds like materials makes a plain task: $title',
+  async (payload) => {
+    const chat = await scene.openChat();
+    await chat.execute('CREATE_TASK_DRAFT', payload);
+    expect(await scene.rows(`select description from tasks where title = '${payload.title}'`)).toEqual([
+      { description: '' },
+    ]);
+  },
+);
 
 test('A task closed by the assistant says that its materials have not moved', async () => {
   const chat = await scene.openChat();

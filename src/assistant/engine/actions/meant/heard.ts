@@ -18,13 +18,10 @@ const SIZE = /(\d) ?(мм|см|мл)(?![а-яё])/gi;
 /** «А4» */
 const CODE = /^(?=.*\d)(?=.*\p{L})/u;
 
-/** «Смеситель для кухни» has two words that name it. */
-const NAMES_NOTHING = ['весь', 'без', 'для', 'над', 'под', 'при', 'про'];
-
 const wordsOf = (text: string): Word[] =>
   normalizeForMatch(withOneSign(text).replace(SIZE, '$1$2'))
     .split(' ')
-    .filter((word) => (word.length >= 3 && !NAMES_NOTHING.includes(word)) || CODE.test(word))
+    .filter((word) => (word.length >= 3 && word !== 'весь') || CODE.test(word))
     .map((word) => ({ stem: wordStem(latinByEar(word)), beginning: roughStem(word) }));
 
 const NAMES_KEPT = 20_000;
@@ -39,6 +36,7 @@ function wordsOfName(name: string): readonly Word[] {
 }
 
 const SHORTEST = 3;
+const PREPOSITIONS = ['без', 'для', 'над', 'под', 'при', 'про'];
 
 /** «Картошки» and «Картофель», «сап» and «Сапборд». */
 function beginAlike(one: string, other: string): boolean {
@@ -82,8 +80,8 @@ export function listenTo(text: string): (name: string) => string[] {
   // A text may be long, and the names thousands.
   const beginnings = new Map<string, Set<string>>();
   for (const { beginning } of said) {
-    // «10 пар» says nothing of «Парафин».
-    if (unitOfWord(beginning)) continue;
+    // «10 пар» says nothing of «Парафин», and «про» nothing of «Проверить».
+    if (unitOfWord(beginning) || PREPOSITIONS.includes(beginning)) continue;
     const key = beginning.slice(0, SHORTEST);
     beginnings.set(key, (beginnings.get(key) ?? new Set()).add(beginning));
   }
@@ -110,9 +108,10 @@ const isShort = (name: string): boolean => name !== '' && wordsOfName(name).leng
 const saysShort = (text: string, name: string): boolean =>
   ` ${normalizeForMatch(text)} `.includes(` ${normalizeForMatch(name)} `);
 
-/** Whether at least half of a name was said, word by word. */
+/** Whether at least half of a name was said, word by word: «смеситель» is half of «Смеситель для кухни». */
 export const saysHalf = (text: string, name: string, listen = listenExactly): boolean =>
-  listen(text)(name).length * 2 >= Math.max(1, wordsOfName(name).length);
+  listen(text)(name).length * 2 >=
+  Math.max(1, wordsOfName(name).filter(({ stem }) => !PREPOSITIONS.includes(stem)).length);
 
 export interface Named {
   id: string;

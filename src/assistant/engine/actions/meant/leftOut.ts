@@ -192,11 +192,10 @@ const CHANGED: Record<string, string> = { [MOVE]: 'asset_id', UPDATE_ASSET_DRAFT
 function itemLeftOut(actions: readonly ProposedAction[], { text, assets }: Told): string | undefined {
   const moved = actions.flatMap(({ type, payload }) => payload[CHANGED[type]] ?? []);
   const isGoods = (item: Asset) => !isMoneyAccount(item) && item.status !== 'written_off';
-  // «Стаканы пришли, проверь крышки» names no «Крышки для стаканов».
-  const written = [
-    ...assets.filter((item) => moved.includes(item.id)).map(({ name }) => name),
-    ...actions.map(({ payload }) => trimText(payload.title)),
-  ].join(' ');
+  const names = assets
+    .filter((item) => moved.includes(item.id))
+    .map(({ name }) => name)
+    .join(' ');
   const isMoved = assets.some((item) => moved.includes(item.id) && isGoods(item));
   // «Купила какао, 4 кило» as the end of a task alone, «продали пальто за 2700» as money alone
   const isCounted = !isMoved && says(text, HAPPENED) && amountsIn(text).length === 1;
@@ -211,7 +210,6 @@ function itemLeftOut(actions: readonly ProposedAction[], { text, assets }: Told)
   if (isMoved && counted) return counted.names[0];
   const heard = listenExactly(text);
   const isSaid = ({ name }: Asset) => heard(name).length > 0 && heard(name).length === listenExactly(name)(name).length;
-  return assets.find(
-    (item) => isGoods(item) && !moved.includes(item.id) && !saysAll(written, item.name) && isSaid(item),
-  )?.name;
+  return assets.find((item) => isGoods(item) && !moved.includes(item.id) && !saysAll(names, item.name) && isSaid(item))
+    ?.name;
 }
