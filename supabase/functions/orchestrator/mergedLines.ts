@@ -1,6 +1,7 @@
 import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { says } from '../../../src/core/text/russianPattern.ts';
 import { contains, linesMeant } from './lineMeant.ts';
+import { keepCount } from './lineNumbers.ts';
 import { bestOf, type Clause, clausesOf, NTH, type Pairs, spokenIn } from './pairedClauses.ts';
 import { placeOf } from './placeOfLine.ts';
 import { DASH, insertLine, type Line, type Lines, removeLine } from './textLines.ts';
@@ -38,7 +39,13 @@ export function mergeLines(text: Lines, fresh: Lines, order: TextOrder): boolean
     if (old) same.set(one, old);
   }
   const merge = { text, olds, news, same, order };
-  if (news.every((one) => same.has(one))) return takeOut(merge);
+  const count = keepCount(text);
+  const isSure = news.every((one) => same.has(one)) ? takeOut(merge) : putInPlace(merge);
+  count();
+  return isSure;
+}
+
+function putInPlace(merge: Merge): boolean {
   const replaced = linesReplaced(merge);
   return replaced !== null && putIn(merge, replaced) && takeOutBeside(merge, replaced);
 }
@@ -102,7 +109,7 @@ function putIn({ text, olds, news, same, order }: Merge, replaced: Pairs): boole
     const own = (old ?? kept)?.line;
     const before = isCut && at === end + 1 ? undefined : last;
     const behind = own ?? before ?? place(at);
-    last = own ?? insertLine(text, behind, { mark: (behind ?? text.lines[0]).mark, parts: [...one.line.parts] });
+    last = own ?? insertLine(text, behind, one.line);
   }
   return true;
 }

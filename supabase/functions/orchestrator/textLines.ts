@@ -1,3 +1,5 @@
+import { markBeside } from './lineNumbers.ts';
+
 /** A piece of a line up to its comma, full stop or cell, and what stands behind it. */
 export interface Part {
   text: string;
@@ -84,14 +86,19 @@ export function withJointsOf(old: string, text: string): string {
 }
 
 const LAST_TAG = /<([a-z]\w{0,9})\b[^<>]*>[^<>]*$/i;
-const SAME_BLOCKS = /^\s*(?:<\/(\w{1,10})>\s*<\1\b[^<>]*>|<br\b[^<>]*>|\n+)\s*$/i;
+const SAME_BLOCKS = /^(?:\s*(?:<\/(\w{1,10})>\s*<\1\b[^<>]*>|<br\b[^<>]*>)|[^\S\n]*\n)\s*$/i;
 
 /** Puts a line behind another one, in a block of the same kind; without one it comes first, under the heading. */
-export function insertLine({ lines }: Lines, behind: Line | undefined, added: Omit<Line, 'before'>): Line {
+export function insertLine({ lines }: Lines, behind: Line | undefined, added: Line): Line {
   const at = behind ? lines.indexOf(behind) : isHeading(lines[0]) ? 0 : -1;
   const next = lines[at + 1];
-  const line = { ...added, before: next?.before ?? '' };
-  if (next && (at < 0 || isHeading(lines[at]))) next.before = betweenBlocks(next.before);
+  const isFirst = next && (at < 0 || isHeading(lines[at]));
+  const line = {
+    before: next?.before ?? '',
+    mark: markBeside((isFirst ? next : lines[at]) ?? added, added),
+    parts: [...added.parts],
+  };
+  if (isFirst) next.before = betweenBlocks(next.before);
   else line.before = betweenBlocks(lines[at]?.before ?? '');
   lines.splice(at + 1, 0, line);
   return line;
