@@ -75,7 +75,7 @@ export const writeLines = ({ lines, after }: Lines): string =>
     .flatMap(({ before, mark, parts }) => [before, mark, ...parts.flatMap(({ text, end }) => [text, end])])
     .join('') + after;
 
-const JOINT = />\s*\n\s*</;
+const JOINT = />[^\S\n]*\n\s*</;
 
 /** The text with its blocks joined as those of the old one. */
 export function withJointsOf(old: string, text: string): string {

@@ -253,9 +253,15 @@ test.each([
   expect(withPresentText(action, () => ({ name: '', held: { content } }), said).payload).toHaveProperty('_to_confirm');
 });
 
-test('a long text is merged at once', () => {
-  const description = 'ок '.repeat(7000);
-  const long: PresentText = { name: '', held: { description: `${description}\n`.repeat(2) } };
-  const action = { type: 'UPDATE_TASK_DRAFT', payload: { id: 'long', description: 'да' } };
-  expect(withPresentText(action, () => long, 'да').payload.description).toContain('да');
+test.each([
+  ['да', 'да', `${'ок '.repeat(7000)}\n`.repeat(2)],
+  ['Убери сыр', 'Хлеб\nЧай', `Хлеб${'\n'.repeat(9000)}<hr>Сыр\nЧай`],
+  ['Поменяй цену, 55', '55', '1 '.repeat(6000)],
+])('«%s»: a text of any form is merged at once', (said, content, old) => {
+  const action = { type: 'UPDATE_DOCUMENT_DRAFT', payload: { id: 'long', content } };
+  const begun = performance.now();
+  const { payload } = withPresentText(action, () => ({ name: '', held: { content: old } }), said);
+  expect(payload.content).toContain(content.slice(-2));
+  // It takes a tenth of a second, or minutes.
+  expect(performance.now() - begun).toBeLessThan(10_000);
 });
