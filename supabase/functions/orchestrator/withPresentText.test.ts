@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { textOfDocument } from './recordTexts.ts';
 import { type PresentText, textLost, withPresentText } from './withPresentText.ts';
 
 const steps = [{ text: 'Проверить жилеты', done: true }, { text: 'Собрать аптечку' }];
@@ -25,6 +26,7 @@ const TEXTS: Record<string, PresentText> = {
   delay: { name: 'Отсрочка', held: { content: '<p>На 30 дней 4500 руб.</p>' } },
   feeding: { name: 'Кормления', held: { content: '<p>6:00, 9:00, 15:00.</p>' } },
   radio: { name: 'Реклама', held: { content: '<p>Ролик 30 секунд 1500 рублей.</p>' } },
+  bakery: textOfDocument({ title: 'Выпечка', content: table(row('Что', 'Цена'), row('Калач', '50&nbsp;₽')) }),
   tyres: { name: 'Шины', held: { description: 'Размер 215/75 R16, 2024 год' } },
 };
 
@@ -86,6 +88,13 @@ test.each<[said: string, id: string, given: string, written: string]>([
   ['В пятницу вместо риса пюре', 'menu', 'Пятница: уха, пюре.', '<p>Среда: борщ, рис.</p><p>Пятница: уха, пюре.</p>'],
   ['Кузов теперь 600', 'prices', 'Кузов — 600 ₽', table(row('Кузов', '600 ₽'), PRICES[1])],
   ['Добавь диски, 300', 'prices', '- Диски — 300 ₽', table(...PRICES, row('Диски', '300 ₽'))],
+  [
+    'Добавь крендель, 70',
+    'bakery',
+    '| Что | Цена |\n|---|---|\n| Крендель | 70 ₽ |',
+    table(row('Что', 'Цена'), row('Калач', '50\u00a0₽'), row('Крендель', '70 ₽')),
+  ],
+  ['Калач теперь 60', 'bakery', 'Калач — 60 ₽', table(row('Что', 'Цена'), row('Калач', '60 ₽'))],
   ['Занятия не 15, а 17 января', 'letter', 'Занятия начнутся 17 января.', LETTER.replace('15', '17')],
   [
     'Кира теперь вт и сб, внеси её в смены',

@@ -42,9 +42,11 @@ export function withPresentText(
     const written = { ...edit };
     for (const field of fields) {
       if (!edit[field]) continue;
-      const told = withoutSpared(String(edit[field]), held[field] ?? '', order);
-      const given = field === 'content' ? withJointsOf(held[field] ?? '', writtenToHtml(told)) : withoutTags(told);
-      const merged = held[field] ? joined(held[field], given, order) : { text: given, isSure: true };
+      const old = held[field] ?? '';
+      const sent = String(edit[field]);
+      const told = field === 'content' ? writtenToHtml(sent) : withoutTags(sent);
+      const given = withJointsOf(old, withoutSpared(told, old, order));
+      const merged = old ? joined(old, given, order) : { text: given, isSure: true };
       // What a model insists on is shown as it wrote it.
       written[field] = merged.isSure ? merged.text : given;
       if (!merged.isSure) hints.push(LOSES_TEXT);
