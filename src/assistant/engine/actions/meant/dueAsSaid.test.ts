@@ -16,3 +16,13 @@ test.each([
   const action = { type: 'UPDATE_TASK_DRAFT', payload: { id: 'books', due_date: given } };
   expect(asMeant([action], { ...RECORDS, text, heard: text }).actions[0].payload.due_date).toBe(due_date);
 });
+
+test.each([
+  ['на неделю', '2030-05-08T23:00:00+00:00', '2030-05-15T23:00:00.000Z'],
+  ['на месяц', '2030-01-31T00:00:00+00:00', '2030-02-28'],
+])('in Vladivostok, %s from %s is %s', (by, due_date, moved) => {
+  const text = `медкнижки сдвинь ${by}`;
+  const known = { ...RECORDS, tasks: [{ ...tasks[0], due_date }], text, heard: text, timeZone: 'Asia/Vladivostok' };
+  const action = { type: 'UPDATE_TASK_DRAFT', payload: { id: 'books', due_date: '2030-05-16' } };
+  expect(asMeant([action], known).actions[0].payload.due_date).toBe(moved);
+});

@@ -13,9 +13,13 @@ export function movedDay(text: string, title: string, before: string): string | 
   const { count = 1, unit } = said.match(BY)?.groups ?? {};
   if (!unit || says(title, BY) || says(replaceAllMatches(said, BY, ' '), DAY)) return null;
   const by = Number(count) * (says(text, EARLIER) ? -1 : 1);
-  const day = new Date(`${before.slice(0, 10)}T00:00:00Z`);
-  if (unit.startsWith('месяц')) day.setUTCMonth(day.getUTCMonth() + by);
-  else day.setUTCDate(day.getUTCDate() + by * (unit.startsWith('недел') ? 7 : 1));
+  const day = new Date(`${before}T00:00:00Z`);
+  const date = day.getUTCDate();
+  if (unit.startsWith('месяц')) {
+    day.setUTCMonth(day.getUTCMonth() + by);
+    // A month after 31 January comes the last day of February.
+    if (day.getUTCDate() !== date) day.setUTCDate(0);
+  } else day.setUTCDate(date + by * (unit.startsWith('недел') ? 7 : 1));
   return day.toISOString().slice(0, 10);
 }
 

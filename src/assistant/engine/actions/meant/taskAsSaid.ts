@@ -142,11 +142,11 @@ const dayAsSaid: Rule = (action, { text, heard = text, task, timeZone }) => {
   const { due_date } = action.payload;
   if (!due_date) return null;
   if (!saysWhen(heard) && !speaksOfRepeat(heard)) return guessed(action, 'срок не называли');
-  const now = task.due_date;
+  const now = task.due_date && dayOf(task.due_date, timeZone);
   const day =
     now &&
     (movedDay(text, task.title, now) ??
-      (says(withSpokenHours(numeralsToDigits(withoutName(text, task.title))), ANY_DAY) ? null : dayOf(now, timeZone)));
+      (says(withSpokenHours(numeralsToDigits(withoutName(text, task.title))), ANY_DAY) ? null : now));
   return day ? { ...action, payload: { ...action.payload, due_date: onDay(String(due_date), day, timeZone) } } : null;
 };
 
