@@ -39,11 +39,12 @@ interface Spoken {
   timeZone?: string;
 }
 
-const HOUR = russian`\d{1,2}:\d{2}|\<(?:во?|ко?|до|на|после|со?|часов) (?:[01]?\d|2[0-4])\>(?! (?:${MONTHS}|числ))|\<(?:утр|вечер|днем|обед|пол(?:ден|удн|ноч)|ноч|час|минут)`;
+const HOUR = russian`\d{1,2}:\d{2}|\<(?:во?|ко?|до|на|после|со?|часов) (?:[01]?\d|2[0-4])\>(?!\.\d| (?:${MONTHS}|числ))|\<(?:утр|вечер|днем|обед|пол(?:ден|удн|ноч|час)|ноч|час|минут)`;
+
+export const saysHour = (text: string): boolean => says(withSpokenHours(numeralsToDigits(text)), HOUR);
 
 /** «На субботу помыть окна» as Saturday at nine; what is only moved to another day keeps its hour. */
 function withHourSaid(due: string, { text, heard, present, timeZone }: Spoken): string {
-  const saysHour = (words: string) => says(withSpokenHours(numeralsToDigits(words)), HOUR);
   if (present && !isWholeDay(present)) return saysHour(text) ? due : onDay(present, dayOf(due, timeZone), timeZone);
   return saysHour(heard) ? due : dayOf(due, timeZone);
 }

@@ -4,7 +4,8 @@ import { isWholeDay } from '../../../../core/time/dueDates.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
 
 const BY = russian`\<на (?:(?<count>\d{1,3}) )?(?<unit>дн(?:я|ей)|день|недел(?:ю|и|ь)|месяц(?:а|ев)?)\>(?! рожд)`;
-const EARLIER = russian`\<раньше\>`;
+/** «На неделю назад», but not «неделю назад» */
+const EARLIER = russian`\<(?:раньше|назад на|на (?:[а-яё\d]{1,9} ){1,2}назад)\>`;
 const DAY = russian`\<(?:${DAY_PHRASE})`;
 
 /** «Сдвинь на неделю» counts from the day that a task has, and not from today; null where the words name a day. */
