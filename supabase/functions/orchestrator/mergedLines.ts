@@ -2,9 +2,9 @@ import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { says } from '../../../src/core/text/russianPattern.ts';
 import { contains, linesMeant } from './lineMeant.ts';
 import { keepCount } from './lineNumbers.ts';
-import { bestOf, type Clause, clausesOf, NTH, type Pairs, spokenIn } from './pairedClauses.ts';
+import { bestOf, type Clause, clausesOf, NTH, type Pairs, sizeOf, spokenIn } from './pairedClauses.ts';
 import { placeOf } from './placeOfLine.ts';
-import { DASH, insertLine, type Line, type Lines, removeLine } from './textLines.ts';
+import { DASH, insertLine, type Line, type Lines, removeLine, rewrite } from './textLines.ts';
 import { saidToGo, type TextOrder } from './textOrder.ts';
 import { withNewValues } from './withNewValues.ts';
 
@@ -104,7 +104,7 @@ function putIn({ text, olds, news, same, order }: Merge, replaced: Pairs): boole
     if (old) {
       const anew = writtenAnew(old, one, order);
       if (anew === null) return false;
-      old.part.text = old.part.text.replace(/\S(?:.*\S)?/s, () => anew);
+      rewrite(old.part, anew);
     }
     const own = (old ?? kept)?.line;
     const before = isCut && at === end + 1 ? undefined : last;
@@ -113,8 +113,6 @@ function putIn({ text, olds, news, same, order }: Merge, replaced: Pairs): boole
   }
   return true;
 }
-
-const sizeOf = ({ words, values }: Clause): number => words.length + values.length;
 
 /** The text of a new line in place of an old one; null where something would be lost that nobody has spoken of. */
 function writtenAnew(old: Clause, one: Clause, { said, adds, changes }: TextOrder): string | null {

@@ -2,7 +2,17 @@ import { nameStems } from '../../../src/core/text/matchNames.ts';
 import { capitalize } from '../../../src/core/text/normalizeText.ts';
 import { keepCount } from './lineNumbers.ts';
 import { mergeLines } from './mergedLines.ts';
-import { bestOf, type Clause, clausesOf, type Pairs, pairUp, repeats, sharedBy, spokenIn } from './pairedClauses.ts';
+import {
+  bestOf,
+  type Clause,
+  clausesOf,
+  type Pairs,
+  pairUp,
+  repeats,
+  sharedBy,
+  sizeOf,
+  spokenIn,
+} from './pairedClauses.ts';
 import { placeOf } from './placeOfLine.ts';
 import {
   asOne,
@@ -14,6 +24,7 @@ import {
   type Part,
   readLines,
   removeLine,
+  rewrite,
   writeLines,
 } from './textLines.ts';
 import { saidToGo, type TextOrder } from './textOrder.ts';
@@ -86,7 +97,7 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
     if (anew === null) return { text: given, isSure: false };
     const isToldOf = clause.isLabelled || clause.values.length > 0 || own.values.length === 0;
     isKept &&= order.takes || (isToldOf && anew.length * 3 >= own.part.text.trim().length);
-    own.part.text = own.part.text.replace(/\S(?:.*\S)?/s, () => anew);
+    rewrite(own.part, anew);
   }
   const count = keepCount(text);
   // «Вычеркни демонтаж» with «Демонтаж вычеркнут» as the text
@@ -110,7 +121,6 @@ function haveOneForm(old: string, given: string): boolean {
 /** «Старую цену удали, поставь 260» */
 const hasNewValue = ([fresh, old]: [Clause, Clause]): boolean =>
   fresh.values.some((value) => !old.values.includes(value));
-const sizeOf = ({ words, values }: Clause): number => words.length + values.length;
 
 const FORM = /<(?:table|ul|ol|h[1-6])\b/gi;
 

@@ -54,6 +54,14 @@ function readParts(line: string): Part[] {
   return pieces.flatMap((text, at) => (at % 2 > 0 ? [] : [{ text, end: pieces[at + 1] ?? '' }]));
 }
 
+/** The words between the tags. */
+export const withoutMarkup = (html: string): string => html.replace(/<[^<>]*>/g, ' ');
+
+/** Puts a text in the place of an old one, with the blanks around it. */
+export function rewrite(part: Part, text: string): void {
+  part.text = part.text.replace(/\S(?:.*\S)?/s, () => text);
+}
+
 export type JoinParts = (parts: Part[]) => Part[];
 /** All of «Лев: ср, сб» is one part. */
 export const byLabels: JoinParts = (parts) => parts.reduce<Part[]>(joinToLabel, []);
@@ -86,7 +94,8 @@ export function withJointsOf(old: string, text: string): string {
 }
 
 const LAST_TAG = /<([a-z]\w{0,9})\b[^<>]*>[^<>]*$/i;
-const SAME_BLOCKS = /^(?:\s*(?:<\/(\w{1,10})>\s*<\1\b[^<>]*>|<br\b[^<>]*>)|[^\S\n]*\n)\s*$/i;
+const EMPTY_BLOCK = new RegExp(`\\s{0,9}<(${BLOCK})\\b[^<>]*>\\s*</\\1>`, 'i');
+const BREAK = /^(?:\s*<br\b[^<>]*>|[^\S\n]*\n)\s*$/i;
 
 /** Puts a line behind another one, in a block of the same kind; without one it comes first, under the heading. */
 export function insertLine({ lines }: Lines, behind: Line | undefined, added: Line): Line {
@@ -116,7 +125,8 @@ function betweenBlocks(before: string): string {
 export function removeLine(text: Lines, at: number): void {
   const [{ before }] = text.lines.splice(at, 1);
   const next = text.lines[at];
-  if (SAME_BLOCKS.test(before)) return;
-  if (!next) text.after = before + text.after;
-  else next.before = SAME_BLOCKS.test(next.before) ? before : before + next.before;
+  const behind = next?.before ?? text.after;
+  const left = BREAK.test(before) ? behind : BREAK.test(behind) ? before : (before + behind).replace(EMPTY_BLOCK, '');
+  if (next) next.before = left;
+  else text.after = left;
 }

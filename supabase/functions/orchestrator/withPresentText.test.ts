@@ -27,6 +27,7 @@ const TEXTS: Record<string, PresentText> = {
   feeding: { name: 'Кормления', held: { content: '<p>6:00, 9:00, 15:00.</p>' } },
   radio: { name: 'Реклама', held: { content: '<p>Ролик 30 секунд 1500 рублей.</p>' } },
   bakery: textOfDocument({ title: 'Выпечка', content: table(row('Что', 'Цена'), row('Калач', '50&nbsp;₽')) }),
+  week: { name: 'Обеды', held: { content: '<ul><li>Среда<ul><li>борщ</li></ul></li><li>Четверг</li></ul>' } },
   tyres: { name: 'Шины', held: { description: 'Размер 215/75 R16, 2024 год' } },
 };
 
@@ -133,6 +134,7 @@ test.each<[said: string, id: string, given: string, written: string]>([
     'На 50 дней 6000 руб.',
     '<p>На 30 дней 4500 руб.</p><p>На 50 дней 6000 руб.</p>',
   ],
+  ['Убери четверг', 'week', 'Четверг', '<ul><li>Среда<ul><li>борщ</li></ul></li></ul>'],
   ['Сократи письмо', 'letter', '```html\n<p>Ждём вас 15 января.</p>\n```', '<p>Ждём вас 15 января.</p>'],
 ])('«%s» changes only that in a document', (said, id, content, written) => {
   expect(edited(said, { id, content })).toEqual({ id, content: written });
@@ -202,6 +204,12 @@ test.each<[said: string, old: string[], given: string[], written: string[]]>([
     ['Лодка: 700 ₽', 'Весло: 50 ₽'],
   ],
   [
+    'Второй зал теперь 750',
+    ['Зал 1: 500 ₽', 'Зал 2: 700 ₽', 'Зал 3: 900 ₽'],
+    ['Зал 2: 750 ₽'],
+    ['Зал 1: 500 ₽', 'Зал 2: 750 ₽', 'Зал 3: 900 ₽'],
+  ],
+  [
     'Зал теперь 800',
     ['Зал: 700 ₽', 'Двор: 300 ₽', 'Чай: 50 ₽'],
     ['Зал: 800 ₽', 'Остальное без изменений'],
@@ -257,6 +265,8 @@ test('a text that would lose what nobody spoke of is shown first, as it was writ
 test.each([
   ['Объявление поменяй: не во вторник, а в среду', 'в среду', '<p>Во вторник с 10 до 16 не будет воды.</p>'],
   ['Последний сеанс теперь в 21:00', '21:00', '<p>10:00, 13:00, 20:00.</p>'],
+  ['Вместо воска пусть будет мёд', 'Мёд', `<p>Цены</p>${table(row('Воск', '300 ₽'), row('Свечи', '90 ₽'))}`],
+  ['Убери воск', 'Воск', '<p>Воск (5 кг)</p><p>Свечи — 90 ₽</p><p>Соты: свежие.</p>'],
 ])('«%s»: «%s» is shown first where nobody can tell what it takes the place of', (said, given, content) => {
   const action = { type: 'UPDATE_DOCUMENT_DRAFT', payload: { id: 'notice', content: given } };
   expect(withPresentText(action, () => ({ name: '', held: { content } }), said).payload).toHaveProperty('_to_confirm');
