@@ -1,13 +1,10 @@
 import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { says } from '../../../src/core/text/russianPattern.ts';
-import { bestOf, type Clause, NTH, sharedBy, spokenIn } from './pairedClauses.ts';
+import { bestOf, type Clause, isWithout, NTH, sharedBy, spokenIn } from './pairedClauses.ts';
 import { MOVED, type TextOrder } from './textOrder.ts';
 
-const WITHOUT = 'без';
 const hasSameSubject = (one: Clause, other: Clause): boolean =>
-  one.subject.length > 0 &&
-  one.subject.join() === other.subject.join() &&
-  one.links.includes(WITHOUT) === other.links.includes(WITHOUT);
+  one.subject.length > 0 && one.subject.join() === other.subject.join() && isWithout(one) === isWithout(other);
 
 /** «7 марта — встреча с банком» instead of «5 марта — встреча с банком» */
 const saysTheSame = (one: Clause, other: Clause): boolean => {

@@ -1,6 +1,7 @@
 import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { listenToTitles } from '../../../src/assistant/engine/actions/meant/titlesHeard.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
-import { asOne, type JoinParts, readLines } from './textLines.ts';
+import { asOne, type JoinParts, readLines, withoutMarkup } from './textLines.ts';
 import type { TextOrder } from './textOrder.ts';
 import { replaceValues } from './textValues.ts';
 
@@ -14,7 +15,7 @@ const linesOf = (text: string, join: JoinParts = asOne): PlainLine[] =>
   readLines(text, join)
     .lines.flatMap(({ parts }) => parts)
     .flatMap((part) => {
-      const plain = part.text.replace(/<[^<>]*>/g, ' ');
+      const plain = withoutMarkup(part.text);
       return plain.trim() ? { text: nameStems(plain), words: nameStems(replaceValues(plain, () => ' ')) } : [];
     });
 
@@ -46,12 +47,25 @@ export function isAllOfIt(old: string, given: string, { said, takes, adds, chang
   return news.length > added.length && gone.length <= added.length && !(isStale || isTwice || isLost || isOfOther);
 }
 
+/** The tags of a text that are not closed in it, or closed without being open. */
+function looseTags(html: string): string {
+  const open = new Map<string, number>();
+  for (const [, end, name] of html.toLowerCase().matchAll(/<(\/?)(?!br|hr|img)([a-z]\w{0,12})/g))
+    open.set(name, (open.get(name) ?? 0) + (end ? -1 : 1));
+  return [...open]
+    .filter(([, times]) => times !== 0)
+    .sort()
+    .join();
+}
+
 /** Whether a text that was put together from two has each line of the old one, or what has come in its place. */
 export function keepsLines(old: string, merged: string, given: string, order: TextOrder): boolean {
-  const { said, adds, changes, swaps } = order;
+  // «Гранат» in place of a row leaves no row.
+  if (looseTags(old) !== looseTags(merged)) return false;
+  const { said, takes, adds, changes, swaps } = order;
   const [olds, all, news] = [old, merged, given].map((text) => linesOf(text));
   const [gone, added] = [without(olds, all), without(all, olds)];
-  if ((swaps || (changes && !adds)) && gone.length === 0) return false;
+  if ((swaps || ((takes || changes) && !adds)) && gone.length === 0) return false;
   if (olds.length < 2) return true;
   if (gone.length > added.length && added.length > 0) return false;
   const isWritten = ({ text, words }: PlainLine) =>
@@ -70,7 +84,7 @@ export function keepsLines(old: string, merged: string, given: string, order: Te
 
 /** «Маргарита» stands there twice, in two sizes, and the message does not tell which. */
 function isOneOfTwo(line: PlainLine, olds: readonly PlainLine[], news: readonly PlainLine[], said: string): boolean {
-  const heard = listenTo(said);
+  const heard = listenToTitles(said);
   const isOfBoth = (other: PlainLine) =>
     news.some(({ words }) => words !== '' && isWithin(words, line.words) && isWithin(words, other.words));
   return olds.some(

@@ -1,9 +1,10 @@
 import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { says } from '../../../src/core/text/russianPattern.ts';
 import { contains, linesMeant } from './lineMeant.ts';
-import { bestOf, type Clause, clausesOf, NTH, type Pairs, spokenIn } from './pairedClauses.ts';
+import { keepCount } from './lineNumbers.ts';
+import { bestOf, type Clause, clausesOf, NTH, type Pairs, sizeOf, spokenIn } from './pairedClauses.ts';
 import { placeOf } from './placeOfLine.ts';
-import { DASH, insertLine, type Line, type Lines, removeLine } from './textLines.ts';
+import { DASH, insertLine, type Line, type Lines, removeLine, rewrite } from './textLines.ts';
 import { saidToGo, type TextOrder } from './textOrder.ts';
 import { withNewValues } from './withNewValues.ts';
 
@@ -38,7 +39,13 @@ export function mergeLines(text: Lines, fresh: Lines, order: TextOrder): boolean
     if (old) same.set(one, old);
   }
   const merge = { text, olds, news, same, order };
-  if (news.every((one) => same.has(one))) return takeOut(merge);
+  const count = keepCount(text);
+  const isSure = news.every((one) => same.has(one)) ? takeOut(merge) : putInPlace(merge);
+  count();
+  return isSure;
+}
+
+function putInPlace(merge: Merge): boolean {
   const replaced = linesReplaced(merge);
   return replaced !== null && putIn(merge, replaced) && takeOutBeside(merge, replaced);
 }
@@ -97,17 +104,15 @@ function putIn({ text, olds, news, same, order }: Merge, replaced: Pairs): boole
     if (old) {
       const anew = writtenAnew(old, one, order);
       if (anew === null) return false;
-      old.part.text = old.part.text.replace(/\S(?:.*\S)?/s, () => anew);
+      rewrite(old.part, anew);
     }
     const own = (old ?? kept)?.line;
     const before = isCut && at === end + 1 ? undefined : last;
     const behind = own ?? before ?? place(at);
-    last = own ?? insertLine(text, behind, { mark: (behind ?? text.lines[0]).mark, parts: [...one.line.parts] });
+    last = own ?? insertLine(text, behind, one.line);
   }
   return true;
 }
-
-const sizeOf = ({ words, values }: Clause): number => words.length + values.length;
 
 /** The text of a new line in place of an old one; null where something would be lost that nobody has spoken of. */
 function writtenAnew(old: Clause, one: Clause, { said, adds, changes }: TextOrder): string | null {

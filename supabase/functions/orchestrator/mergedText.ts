@@ -1,7 +1,18 @@
 import { nameStems } from '../../../src/core/text/matchNames.ts';
 import { capitalize } from '../../../src/core/text/normalizeText.ts';
+import { keepCount } from './lineNumbers.ts';
 import { mergeLines } from './mergedLines.ts';
-import { bestOf, type Clause, clausesOf, type Pairs, pairUp, repeats, sharedBy, spokenIn } from './pairedClauses.ts';
+import {
+  bestOf,
+  type Clause,
+  clausesOf,
+  type Pairs,
+  pairUp,
+  repeats,
+  sharedBy,
+  sizeOf,
+  spokenIn,
+} from './pairedClauses.ts';
 import { placeOf } from './placeOfLine.ts';
 import {
   asOne,
@@ -13,6 +24,7 @@ import {
   type Part,
   readLines,
   removeLine,
+  rewrite,
   writeLines,
 } from './textLines.ts';
 import { saidToGo, type TextOrder } from './textOrder.ts';
@@ -58,9 +70,7 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
   const text = readLines(old, join);
   const fresh = readLines(CELL.test(old) && !CELL.test(given) ? inRows(given) : given, join);
   if (join === asOne) {
-    const renumber = numbersOf(text);
     const isSure = mergeLines(text, fresh, order);
-    renumber();
     return { text: isSure ? writeLines(text) : given, isSure };
   }
   const [olds, news] = [clausesOf(text.lines), clausesOf(fresh.lines)];
@@ -87,13 +97,13 @@ export function mergedText(old: string, given: string, order: TextOrder): Merged
     if (anew === null) return { text: given, isSure: false };
     const isToldOf = clause.isLabelled || clause.values.length > 0 || own.values.length === 0;
     isKept &&= order.takes || (isToldOf && anew.length * 3 >= own.part.text.trim().length);
-    own.part.text = own.part.text.replace(/\S(?:.*\S)?/s, () => anew);
+    rewrite(own.part, anew);
   }
-  const renumber = numbersOf(text);
+  const count = keepCount(text);
   // «Вычеркни демонтаж» with «Демонтаж вычеркнут» as the text
   if (order.adds || order.changes || !order.takes) addNew(text, fresh.lines, news, pairs, order);
   takeAway(text, gone);
-  renumber();
+  count();
   return { text: writeLines(text), isSure: isKept };
 }
 
@@ -111,16 +121,6 @@ function haveOneForm(old: string, given: string): boolean {
 /** «Старую цену удали, поставь 260» */
 const hasNewValue = ([fresh, old]: [Clause, Clause]): boolean =>
   fresh.values.some((value) => !old.values.includes(value));
-const sizeOf = ({ words, values }: Clause): number => words.length + values.length;
-const numbered = ({ lines }: Lines): Line[] => lines.filter(({ mark }) => /^\d+[.)]/.test(mark));
-/** Counts the lines anew where they were counted from 1 on. */
-function numbersOf(text: Lines): () => void {
-  const isNumbered = numbered(text).every(({ mark }, at) => parseInt(mark, 10) === at + 1);
-  return () => {
-    for (const [at, line] of isNumbered ? numbered(text).entries() : [])
-      line.mark = line.mark.replace(/^\d+/, `${at + 1}`);
-  };
-}
 
 const FORM = /<(?:table|ul|ol|h[1-6])\b/gi;
 
@@ -150,8 +150,7 @@ function addNew(text: Lines, fresh: readonly Line[], news: readonly Clause[], pa
       last = (pairs.get(known) as Clause).line;
       addParts(last, line, clauses, pairs);
     } else if (clauses.length > 0) {
-      const { mark } = last ?? text.lines[0] ?? line;
-      last = insertLine(text, last, { mark, parts: [...line.parts] });
+      last = insertLine(text, last, line);
     }
   });
 }

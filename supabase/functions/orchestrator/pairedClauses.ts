@@ -3,7 +3,7 @@ import { nameStems } from '../../../src/core/text/matchNames.ts';
 import { normalizeForMatch } from '../../../src/core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
-import { DASH, type Line, type Part } from './textLines.ts';
+import { DASH, type Line, type Part, withoutMarkup } from './textLines.ts';
 import type { TextOrder } from './textOrder.ts';
 import { LINKS, replaceValues, valueMeant, valuesOf } from './textValues.ts';
 
@@ -27,7 +27,7 @@ export function clausesOf(lines: readonly Line[]): Clause[] {
     line.parts
       .filter(({ text }) => /[\p{L}\d]/u.test(text))
       .map((part, at) => {
-        const text = numeralsToDigits(part.text.replace(/<[^<>]*>/g, ' '));
+        const text = numeralsToDigits(withoutMarkup(part.text));
         const [label, ...told] = text.split(DASH);
         const isLabelled = told.length > 0;
         const words = wordsOf(text);
@@ -54,6 +54,9 @@ const wordsOf = (text: string): string[] =>
     .split(' ')
     .filter((word) => word && !LINKS.has(word));
 
+/** «Место без электричества» is another one than «место с электричеством». */
+export const isWithout = ({ links }: Clause): boolean => links.includes('без');
+export const sizeOf = ({ words, values }: Clause): number => words.length + values.length;
 const isSaidOf = ({ isLabelled, values }: Clause): boolean => isLabelled || values.length > 0;
 export const sharedBy = (one: readonly string[], other: readonly string[]): number =>
   one.filter((word) => other.includes(word)).length;
@@ -66,14 +69,12 @@ const isSame = (old: Clause, fresh: Clause): boolean =>
   (old.words.length > 0 || old.at === fresh.at);
 
 const ALIKE = 2 / 3;
-const WITHOUT = 'без';
 
 /** How surely two clauses say something of the same thing, from 0 to 3. */
 function sameSubject(old: Clause, fresh: Clause, { adds, changes }: TextOrder): number {
   if (isSame(old, fresh)) return 3;
   const isLabelled = old.isLabelled && fresh.isLabelled;
-  // «Место с электричеством» is not «место без электричества».
-  if (old.links.includes(WITHOUT) !== fresh.links.includes(WITHOUT)) return 0;
+  if (isWithout(old) !== isWithout(fresh)) return 0;
   // «Соня: орехи, мёд» says more than «Соня: орехи».
   if (adds && !changes) return isLabelled && old.subject.join() === fresh.subject.join() ? 2 : 0;
   const shared = sharedBy(fresh.subject, old.subject);
@@ -168,7 +169,7 @@ export function spokenIn(said: string): (clause: Clause) => number {
   );
   const numbers = numbersOf(numeralsToDigits(said));
   return ({ part, words, values }) =>
-    words.length === 0 ? sharedBy(values, numbers) : hears(part.text.replace(/<[^<>]*>/g, ' ')).length;
+    words.length === 0 ? sharedBy(values, numbers) : hears(withoutMarkup(part.text)).length;
 }
 
 export function bestOf(clauses: readonly Clause[], scoreOf: (clause: Clause) => number): Clause[] {

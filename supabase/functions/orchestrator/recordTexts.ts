@@ -87,10 +87,14 @@ const plannedMaterials = (description: string | null): string =>
     ? formatResourceLines(readTaskResourceLines('', description)).replaceAll('\n', '; ')
     : '';
 
-export const textOfDocument = ({ title, content }: Omit<DocumentRow, 'id'>): RecordText => ({
-  name: title,
-  ...(content?.trim() ? textOf({ content }, { текст: content }) : textOf({}, { текст: 'его нет' })),
-});
+export function textOfDocument({ title, content }: Omit<DocumentRow, 'id'>): RecordText {
+  // What a browser has written holds its spaces as names: «50&nbsp;₽».
+  const text = (content ?? '').replaceAll('&nbsp;', '\u00a0');
+  return {
+    name: title,
+    ...(text.trim() ? textOf({ content: text }, { текст: text }) : textOf({}, { текст: 'его нет' })),
+  };
+}
 
 function textOf(held: HeldText, parts: Record<string, string>): WrittenText {
   const filled = Object.entries(parts).filter(([, value]) => value.trim());

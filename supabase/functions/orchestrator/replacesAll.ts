@@ -1,6 +1,7 @@
 import { DELETES } from '../../../src/assistant/engine/actions/meant/deletedTasks.ts';
 import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
+import { withoutMarkup } from './textLines.ts';
 import { ADDS, REWRITES, STAYS, SWITCH, type TextOrder } from './textOrder.ts';
 
 const LINE = '(?:строк|строч|фраз|предложени|слов|пункт)';
@@ -25,7 +26,7 @@ const WRITES = russian`\<(?:на|за|в)пиши|: |«`;
 
 /** Whether all that stands there makes room for the new text. */
 export function replacesAll({ said, clauses }: TextOrder, old: string): boolean {
-  const names = (words: string) => listenTo(words)(old.replace(/<[^<>]*>/g, ' ')).length > 0;
+  const names = (words: string) => listenTo(words)(withoutMarkup(old)).length > 0;
   const order = clauses.filter((clause) => !says(clause, KEPT));
   return order.some((clause) => {
     const isLeft = (says(clause, STAYS) && says(clause, ONLY)) || (says(clause, REST) && says(clause, DELETES));

@@ -128,9 +128,11 @@ function merged(task: SteppedTask, sent: Sent, said: string, orders: StepOrders,
   const inOrder = written.flatMap((step) => (fresh.includes(step) ? step : (becomes(step) ?? [])));
   const isAdded = order.adds || orders.has('adds');
   if (missing.length === 0 && (isAdded || fresh.length === 0)) return { steps: inOrder };
+  // «Сок замени на морс»
+  const isSwapped = missing.length === fresh.length && missing.every((step) => orders.named('changes').includes(step));
   // «Эвкалипт вон», «раздели маты на два пункта»
   const isSpokenOf = (step: TaskStep) => stepsNamed(said, task).includes(step) && !tellsDone(said, step.text);
-  const isOut = missing.length > 0 && !orders.has('adds') && missing.every(isSpokenOf);
+  const isOut = missing.length > 0 && !orders.has('adds') && missing.every(isSpokenOf) && !isSwapped;
   // Only those that stay were sent: «пункт про огонь убери»
   const isLeft = fresh.length === 0 && repeated.every((step) => becomes(step) === step);
   const isUnnamed = orders.has('takes') && orders.named('takes').length === 0;

@@ -1,3 +1,5 @@
+import { markBeside } from './lineNumbers.ts';
+
 /** A piece of a line up to its comma, full stop or cell, and what stands behind it. */
 export interface Part {
   text: string;
@@ -52,6 +54,14 @@ function readParts(line: string): Part[] {
   return pieces.flatMap((text, at) => (at % 2 > 0 ? [] : [{ text, end: pieces[at + 1] ?? '' }]));
 }
 
+/** The words between the tags. */
+export const withoutMarkup = (html: string): string => html.replace(/<[^<>]*>/g, ' ');
+
+/** Puts a text in the place of an old one, with the blanks around it. */
+export function rewrite(part: Part, text: string): void {
+  part.text = part.text.replace(/\S(?:.*\S)?/s, () => text);
+}
+
 export type JoinParts = (parts: Part[]) => Part[];
 /** All of «Лев: ср, сб» is one part. */
 export const byLabels: JoinParts = (parts) => parts.reduce<Part[]>(joinToLabel, []);
@@ -73,7 +83,7 @@ export const writeLines = ({ lines, after }: Lines): string =>
     .flatMap(({ before, mark, parts }) => [before, mark, ...parts.flatMap(({ text, end }) => [text, end])])
     .join('') + after;
 
-const JOINT = />\s*\n\s*</;
+const JOINT = />[^\S\n]*\n\s*</;
 
 /** The text with its blocks joined as those of the old one. */
 export function withJointsOf(old: string, text: string): string {
@@ -84,14 +94,20 @@ export function withJointsOf(old: string, text: string): string {
 }
 
 const LAST_TAG = /<([a-z]\w{0,9})\b[^<>]*>[^<>]*$/i;
-const SAME_BLOCKS = /^\s*(?:<\/(\w{1,10})>\s*<\1\b[^<>]*>|<br\b[^<>]*>|\n+)\s*$/i;
+const EMPTY_BLOCK = new RegExp(`\\s{0,9}<(${BLOCK})\\b[^<>]*>\\s*</\\1>`, 'i');
+const BREAK = /^(?:\s*<br\b[^<>]*>|[^\S\n]*\n)\s*$/i;
 
 /** Puts a line behind another one, in a block of the same kind; without one it comes first, under the heading. */
-export function insertLine({ lines }: Lines, behind: Line | undefined, added: Omit<Line, 'before'>): Line {
+export function insertLine({ lines }: Lines, behind: Line | undefined, added: Line): Line {
   const at = behind ? lines.indexOf(behind) : isHeading(lines[0]) ? 0 : -1;
   const next = lines[at + 1];
-  const line = { ...added, before: next?.before ?? '' };
-  if (next && (at < 0 || isHeading(lines[at]))) next.before = betweenBlocks(next.before);
+  const isFirst = next && (at < 0 || isHeading(lines[at]));
+  const line = {
+    before: next?.before ?? '',
+    mark: markBeside((isFirst ? next : lines[at]) ?? added, added),
+    parts: [...added.parts],
+  };
+  if (isFirst) next.before = betweenBlocks(next.before);
   else line.before = betweenBlocks(lines[at]?.before ?? '');
   lines.splice(at + 1, 0, line);
   return line;
@@ -109,7 +125,8 @@ function betweenBlocks(before: string): string {
 export function removeLine(text: Lines, at: number): void {
   const [{ before }] = text.lines.splice(at, 1);
   const next = text.lines[at];
-  if (SAME_BLOCKS.test(before)) return;
-  if (!next) text.after = before + text.after;
-  else next.before = SAME_BLOCKS.test(next.before) ? before : before + next.before;
+  const behind = next?.before ?? text.after;
+  const left = BREAK.test(before) ? behind : BREAK.test(behind) ? before : (before + behind).replace(EMPTY_BLOCK, '');
+  if (next) next.before = left;
+  else text.after = left;
 }

@@ -3,6 +3,7 @@ import { DELETES } from '../../../src/assistant/engine/actions/meant/deletedTask
 import { AMOUNT } from '../../../src/core/text/amount.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
 import { replaceAllMatches, russian, says } from '../../../src/core/text/russianPattern.ts';
+import { withoutMarkup } from './textLines.ts';
 
 /** What somebody wants done with a text. */
 export interface TextOrder {
@@ -75,7 +76,7 @@ function goesInto(message: string, name: string): boolean {
 const IMPERATIVE = /(?:[ий]|[^т]ь)(?:те)?$/i;
 
 function without(said: string, texts: string, kept?: RegExp): string {
-  const words = new Set(nameStems(texts.replace(/<[^<>]*>/g, ' ')).split(' '));
+  const words = new Set(nameStems(withoutMarkup(texts)).split(' '));
   return said.replace(/[\p{L}\d]+/gu, (word) => (words.has(nameStems(word)) && !kept?.test(word) ? '' : word));
 }
 

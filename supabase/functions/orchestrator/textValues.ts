@@ -39,17 +39,17 @@ const isUnit = (word: string): boolean => kindOf(word) !== null;
 export const replaceValues = (text: string, write: (word: string) => string): string =>
   text.replace(VALUE, (_found, _number, unit = '') => write(isUnit(unit) ? '' : unit));
 
-export const valuesOf = (text: string): Value[] =>
-  [...text.matchAll(VALUE)].map(({ 0: written, 1: number, 2: unit = '', index }) => ({
-    number: number.replace(/\s/g, ''),
-    unit,
-    written,
-    at: index,
-    behind:
-      nameStems(replaceValues(text.slice(0, index), (word) => word))
-        .split(' ')
-        .at(-1) ?? '',
-  }));
+export function valuesOf(text: string): Value[] {
+  let behind = '';
+  let end = 0;
+  return [...text.matchAll(VALUE)].map(({ 0: written, 1: number, 2: unit = '', index }) => {
+    behind = lastWord(text.slice(end, index)) || behind;
+    end = index + written.length - (isUnit(unit) ? 0 : unit.length);
+    return { number: number.replace(/\s/g, ''), unit, written, at: index, behind };
+  });
+}
+
+const lastWord = (text: string): string => nameStems(text).split(' ').at(-1) ?? '';
 
 const isAlike = (one: Value, other: Value): boolean =>
   one.unit !== '' && (isUnit(one.unit) ? isUnit(other.unit) : nameStems(one.unit) === nameStems(other.unit));

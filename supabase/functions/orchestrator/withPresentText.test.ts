@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { textOfDocument } from './recordTexts.ts';
 import { type PresentText, textLost, withPresentText } from './withPresentText.ts';
 
 const steps = [{ text: 'Проверить жилеты', done: true }, { text: 'Собрать аптечку' }];
@@ -25,6 +26,8 @@ const TEXTS: Record<string, PresentText> = {
   delay: { name: 'Отсрочка', held: { content: '<p>На 30 дней 4500 руб.</p>' } },
   feeding: { name: 'Кормления', held: { content: '<p>6:00, 9:00, 15:00.</p>' } },
   radio: { name: 'Реклама', held: { content: '<p>Ролик 30 секунд 1500 рублей.</p>' } },
+  bakery: textOfDocument({ title: 'Выпечка', content: table(row('Что', 'Цена'), row('Калач', '50&nbsp;₽')) }),
+  week: { name: 'Обеды', held: { content: '<ul><li>Среда<ul><li>борщ</li></ul></li><li>Четверг</li></ul>' } },
   tyres: { name: 'Шины', held: { description: 'Размер 215/75 R16, 2024 год' } },
 };
 
@@ -86,6 +89,13 @@ test.each<[said: string, id: string, given: string, written: string]>([
   ['В пятницу вместо риса пюре', 'menu', 'Пятница: уха, пюре.', '<p>Среда: борщ, рис.</p><p>Пятница: уха, пюре.</p>'],
   ['Кузов теперь 600', 'prices', 'Кузов — 600 ₽', table(row('Кузов', '600 ₽'), PRICES[1])],
   ['Добавь диски, 300', 'prices', '- Диски — 300 ₽', table(...PRICES, row('Диски', '300 ₽'))],
+  [
+    'Добавь крендель, 70',
+    'bakery',
+    '| Что | Цена |\n|---|---|\n| Крендель | 70 ₽ |',
+    table(row('Что', 'Цена'), row('Калач', '50\u00a0₽'), row('Крендель', '70 ₽')),
+  ],
+  ['Калач теперь 60', 'bakery', 'Калач — 60 ₽', table(row('Что', 'Цена'), row('Калач', '60 ₽'))],
   ['Занятия не 15, а 17 января', 'letter', 'Занятия начнутся 17 января.', LETTER.replace('15', '17')],
   [
     'Кира теперь вт и сб, внеси её в смены',
@@ -124,6 +134,7 @@ test.each<[said: string, id: string, given: string, written: string]>([
     'На 50 дней 6000 руб.',
     '<p>На 30 дней 4500 руб.</p><p>На 50 дней 6000 руб.</p>',
   ],
+  ['Убери четверг', 'week', 'Четверг', '<ul><li>Среда<ul><li>борщ</li></ul></li></ul>'],
   ['Сократи письмо', 'letter', '```html\n<p>Ждём вас 15 января.</p>\n```', '<p>Ждём вас 15 января.</p>'],
 ])('«%s» changes only that in a document', (said, id, content, written) => {
   expect(edited(said, { id, content })).toEqual({ id, content: written });
@@ -193,6 +204,12 @@ test.each<[said: string, old: string[], given: string[], written: string[]]>([
     ['Лодка: 700 ₽', 'Весло: 50 ₽'],
   ],
   [
+    'Второй зал теперь 750',
+    ['Зал 1: 500 ₽', 'Зал 2: 700 ₽', 'Зал 3: 900 ₽'],
+    ['Зал 2: 750 ₽'],
+    ['Зал 1: 500 ₽', 'Зал 2: 750 ₽', 'Зал 3: 900 ₽'],
+  ],
+  [
     'Зал теперь 800',
     ['Зал: 700 ₽', 'Двор: 300 ₽', 'Чай: 50 ₽'],
     ['Зал: 800 ₽', 'Остальное без изменений'],
@@ -204,6 +221,31 @@ test.each<[said: string, old: string[], given: string[], written: string[]]>([
     ['Уха: 180 ₽', 'Каша: 90 ₽'],
     ['Уха: 180 ₽', 'Плов: 250 ₽'],
     ['Уха: 180 ₽', 'Каша: 90 ₽', 'Плов: 250 ₽'],
+  ],
+  [
+    'Добавь в порядок про гостей',
+    ['1. Порядок.', '1.1. Ночью тихо.', '1.2. Мусор в пакетах.', '2. Оплата.', '2.1. До 5 числа.'],
+    ['1.3. Гости до 22:00.'],
+    [
+      '1. Порядок.',
+      '1.1. Ночью тихо.',
+      '1.2. Мусор в пакетах.',
+      '1.3. Гости до 22:00.',
+      '2. Оплата.',
+      '2.1. До 5 числа.',
+    ],
+  ],
+  [
+    'Добавь раздел про собак',
+    ['1. Порядок.', '1.1. Ночью тихо.'],
+    ['2. Собаки.', '2.1. На поводке.'],
+    ['1. Порядок.', '1.1. Ночью тихо.', '2. Собаки.', '2.1. На поводке.'],
+  ],
+  [
+    'Вычеркни проверку сети',
+    ['Утром', '1. Проверка сети', '2. Подъём', 'Вечером', '1. Ужин', '2. Отбой'],
+    ['Утром', '1. Подъём', 'Вечером', '1. Ужин', '2. Отбой'],
+    ['Утром', '1. Подъём', 'Вечером', '1. Ужин', '2. Отбой'],
   ],
 ])('«%s» leaves every other line as it is', (said, old, given, written) => {
   const action = { type: 'UPDATE_DOCUMENT_DRAFT', payload: { id: 'one', content: lines(...given) } };
@@ -223,14 +265,22 @@ test('a text that would lose what nobody spoke of is shown first, as it was writ
 test.each([
   ['Объявление поменяй: не во вторник, а в среду', 'в среду', '<p>Во вторник с 10 до 16 не будет воды.</p>'],
   ['Последний сеанс теперь в 21:00', '21:00', '<p>10:00, 13:00, 20:00.</p>'],
+  ['Вместо воска пусть будет мёд', 'Мёд', `<p>Цены</p>${table(row('Воск', '300 ₽'), row('Свечи', '90 ₽'))}`],
+  ['Убери воск', 'Воск', '<p>Воск (5 кг)</p><p>Свечи — 90 ₽</p><p>Соты: свежие.</p>'],
 ])('«%s»: «%s» is shown first where nobody can tell what it takes the place of', (said, given, content) => {
   const action = { type: 'UPDATE_DOCUMENT_DRAFT', payload: { id: 'notice', content: given } };
   expect(withPresentText(action, () => ({ name: '', held: { content } }), said).payload).toHaveProperty('_to_confirm');
 });
 
-test('a long text is merged at once', () => {
-  const description = 'ок '.repeat(7000);
-  const long: PresentText = { name: '', held: { description: `${description}\n`.repeat(2) } };
-  const action = { type: 'UPDATE_TASK_DRAFT', payload: { id: 'long', description: 'да' } };
-  expect(withPresentText(action, () => long, 'да').payload.description).toContain('да');
+test.each([
+  ['да', 'да', `${'ок '.repeat(7000)}\n`.repeat(2)],
+  ['Убери сыр', 'Хлеб\nЧай', `Хлеб${'\n'.repeat(9000)}<hr>Сыр\nЧай`],
+  ['Поменяй цену, 55', '55', '1 '.repeat(6000)],
+])('«%s»: a text of any form is merged at once', (said, content, old) => {
+  const action = { type: 'UPDATE_DOCUMENT_DRAFT', payload: { id: 'long', content } };
+  const begun = performance.now();
+  const { payload } = withPresentText(action, () => ({ name: '', held: { content: old } }), said);
+  expect(payload.content).toContain(content.slice(-2));
+  // It takes a tenth of a second, or minutes.
+  expect(performance.now() - begun).toBeLessThan(10_000);
 });

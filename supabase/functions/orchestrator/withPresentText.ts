@@ -11,7 +11,7 @@ import { NTH } from './pairedClauses.ts';
 import type { RecordText } from './recordTexts.ts';
 import { replacesAll } from './replacesAll.ts';
 import { stepsAsSaid } from './stepsAsSaid.ts';
-import { readLines, withJointsOf } from './textLines.ts';
+import { readLines, withJointsOf, withoutMarkup } from './textLines.ts';
 import { readOrder, type TextOrder } from './textOrder.ts';
 
 const STEPS = russian`\<(?:пункты|шаги|чек-?лист|список|план)\>`;
@@ -42,9 +42,11 @@ export function withPresentText(
     const written = { ...edit };
     for (const field of fields) {
       if (!edit[field]) continue;
-      const told = withoutSpared(String(edit[field]), held[field] ?? '', order);
-      const given = field === 'content' ? withJointsOf(held[field] ?? '', writtenToHtml(told)) : withoutTags(told);
-      const merged = held[field] ? joined(held[field], given, order) : { text: given, isSure: true };
+      const old = held[field] ?? '';
+      const sent = String(edit[field]);
+      const told = field === 'content' ? writtenToHtml(sent) : withoutTags(sent);
+      const given = withJointsOf(old, withoutSpared(told, old, order));
+      const merged = old ? joined(old, given, order) : { text: given, isSure: true };
       // What a model insists on is shown as it wrote it.
       written[field] = merged.isSure ? merged.text : given;
       if (!merged.isSure) hints.push(LOSES_TEXT);
@@ -88,8 +90,8 @@ const CALLED_BY_PLACE = russian`\<(?:последн|предпоследн|ос�
 /** Whether a part of the old text is gone that nobody has spoken of. */
 function losesUnsaid(old: string, fresh: string, { said, takes, adds, changes, swaps }: TextOrder): boolean {
   if (adds && !takes && !changes) {
-    const left = new Set(nameStems(fresh.replace(/<[^<>]*>/g, ' ')).split(' '));
-    return nameStems(old.replace(/<[^<>]*>/g, ' '))
+    const left = new Set(nameStems(withoutMarkup(fresh)).split(' '));
+    return nameStems(withoutMarkup(old))
       .split(' ')
       .some((word) => /[а-яa-z]{3}/i.test(word) && !left.has(word));
   }

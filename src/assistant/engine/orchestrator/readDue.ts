@@ -126,14 +126,15 @@ function saidDeadline(words: string, clock: UserClock): Written | null {
   return day && day !== 'none' && time !== 'impossible' ? { day, time } : null;
 }
 
-/** «Не в семь, а в шесть» */
 const EARLY = russian`\<(?:утр|ноч)`;
+/** «Не в семь, а в шесть» */
 const NOT_AT = russian`\<не ${TIME_PHRASE}`;
 /** «На семь вечера» as 07:00, «без четверти три» as 15:15, and «в 7 утра» as 19:00 */
 function withSaidHour(written: Written, words: string): Written {
-  const said = timeSaid(replaceAllMatches(words, NOT_AT, ' '));
+  const meant = replaceAllMatches(words, NOT_AT, ' ');
+  const said = timeSaid(meant);
   if (!written.time || !said || said === 'impossible') return written;
-  const isClear = timesNamed(replaceAllMatches(words, NOT_AT, ' ')) === 1 && !says(words, BESIDE);
+  const isClear = timesNamed(meant) === 1 && !says(words, BESIDE);
   // «Ужин в семь» as 19:00
   if (written.time.hour === said.hour + 12 && !says(words, EARLY)) return written;
   return isClear || said.hour === written.time.hour + 12 ? { ...written, time: said } : written;

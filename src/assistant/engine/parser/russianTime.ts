@@ -34,22 +34,26 @@ export const withSpokenHours = (text: string): string =>
     return ` в ${isLater ? before + 12 : before}:${String(less ? 60 - minutes : minutes).padStart(2, '0')}`;
   });
 
-/** «Завтра вечером, часов в 7», «вечером позвони Оле в 7», but not «вечером ёлка, поэтому в 10» */
-const PART_BEFORE = russian`\<(?<part>утром|дн[её]м|после обеда|вечером|ночью)(?:[^,.;!?]{0,60}|, ?(?:часов|часам|где-то|примерно)?)$`;
+const PART = '(?:утром|дн[её]м|после обеда|вечером|ночью)';
+/** «Завтра вечером, часов в 7», «вечером позвони Оле в 7», but not «вечером ёлка, поэтому в 10» or «не вечером а утром в 8» */
+const PART_BEFORE = russian`\<(?<part>${PART})(?:(?:(?! (?:${PART}|(?:после)?завтра|сегодня)\>)[^,.;!?]){0,60}|, ?(?:часов|часам|где-то|примерно)?)$`;
 const PART_BEHIND = russian`^ (?<part>дн[её]м|вечером)\>`;
 
-/** Whether an hour of the clock is one after noon by the part of the day that is named beside it. */
-function isAfterNoon(hour: number, text: string, time: RegExpMatchArray): boolean | null {
-  const part =
-    time.groups?.half ??
-    text.slice(0, time.index).match(PART_BEFORE)?.groups?.part ??
-    textAfter(time).match(PART_BEHIND)?.groups?.part;
-  if (!part) return null;
-  // «В 11 часов дня»
-  return says(part, EVENING) ? hour < 12 : says(part, DAYTIME) && hour < 9;
-}
+const partBeside = (text: string, time: RegExpMatchArray): string | undefined =>
+  time.groups?.half ??
+  text.slice(0, time.index).match(PART_BEFORE)?.groups?.part ??
+  textAfter(time).match(PART_BEHIND)?.groups?.part;
+
 const EVENING = russian`вечер`;
+const NIGHT = russian`ноч`;
 const DAYTIME = russian`дн|обед`;
+
+/** An hour of the clock in that part of the day: «7 вечера», «12 ночи», but «11 часов дня» */
+function hourIn(part: string, hour: number): number {
+  const isEvening = says(part, EVENING);
+  if (hour === 12) return isEvening || says(part, NIGHT) ? 0 : hour;
+  return hour < (isEvening ? 12 : says(part, DAYTIME) ? 9 : 0) ? hour + 12 : hour;
+}
 
 /** «К двум», though «в 02:00» may be an hour of the night */
 const AFTERNOON = /^[1-4]$/;
@@ -62,8 +66,8 @@ export function timeOfDay(text: string, isByDay = false): Pick<WallTime, 'hour' 
   const time = allMatches(text, TIME).find((one) => !countsThings(one)) ?? text.match(BARE_TIME);
   if (!time?.groups) return null;
   const spoken = Number(time.groups.hour);
-  const isLater = isAfterNoon(spoken, text, time) ?? (isByDay && says(time.groups.hour, AFTERNOON));
-  const hour = isLater ? spoken + 12 : spoken;
+  const part = partBeside(text, time) ?? (isByDay && says(time.groups.hour, AFTERNOON) ? 'днём' : '');
+  const hour = hourIn(part, spoken);
   const minute = Number(time.groups.minute ?? 0);
   return hour > 23 || minute > 59 ? 'impossible' : { hour, minute };
 }

@@ -1065,3 +1065,18 @@ test('after «дальше» nothing is booked a second time, and a new order ma
   expect(stillToDo(again, 'дальше', done)).toEqual([again[1]]);
   expect(stillToDo(again, 'привезли ещё 5 муки', done)).toEqual(again);
 });
+
+test('a pasted conversation about one of many kinds is read in seconds', () => {
+  const kinds = Array.from({ length: 1000 }, (_, at) => card(`flour${at}`, `Мука сорт ${at}`, 5, 'pantry'));
+  const text = 'вернули муку '.repeat(1500);
+  const begun = performance.now();
+  asMeant([{ type: MOVE, payload: { event_type: 'received', asset_id: 'flour1', quantity_change: 5 } }], {
+    text,
+    earlier: '',
+    assets: kinds,
+    sections,
+    tasks,
+  });
+  // It takes one, or half a minute.
+  expect(performance.now() - begun).toBeLessThan(10_000);
+});

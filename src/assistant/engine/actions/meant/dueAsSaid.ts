@@ -41,7 +41,9 @@ interface Spoken {
   timeZone?: string;
 }
 
-const HOUR = russian`\d{1,2}:\d{2}|\<(?:во?|ко?|до|на|после|со?|часов) (?:[01]?\d|2[0-4])\>(?! (?:${MONTHS}|числ))|\<(?:утр|вечер|днем|обед|пол(?:ден|удн|ноч)|ноч|час|минут)`;
+const HOUR = russian`\d{1,2}:\d{2}|\<(?:во?|ко?|до|на|после|со?|часов) (?:[01]?\d|2[0-4])\>(?!\.\d| (?:${MONTHS}|числ))|\<(?:утр|вечер|днем|обед|пол(?:ден|удн|ноч|час)|ноч|час|минут)`;
+
+export const saysHour = (text: string): boolean => says(withSpokenHours(numeralsToDigits(text)), HOUR);
 
 const saysHour = (words: string): boolean => says(withSpokenHours(numeralsToDigits(words)), HOUR);
 

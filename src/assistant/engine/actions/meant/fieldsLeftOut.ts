@@ -13,6 +13,7 @@ import { DEADLINE_PHRASE } from '../../parser/russianDate.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { CLAUSE, restOfClause, type SpokenTask, withoutReasons } from './clausesOfTask.ts';
 import { HANDS_OVER as PASSES_ON } from './crewAsSaid.ts';
+import { dayOf } from './dueAsSaid.ts';
 import { listenTo } from './heard.ts';
 import { movedDay } from './movedDay.ts';
 import { isMentioned, peopleGiven } from './peopleNamed.ts';
@@ -84,8 +85,9 @@ function dayIn(clauses: readonly string[], { text, title, due, ...clock }: Told)
   });
   const [when, ...others] = said;
   if (!when || others.length > 0 || normalizeForMatch(title).includes(normalizeForMatch(when))) return {};
-  const day = says(when, BY) ? due && movedDay(text, title, due) : readDue(when, text, clock);
-  return day && !due?.startsWith(day.slice(0, 10)) ? { due_date: day } : {};
+  const now = due && dayOf(due, clock.timeZone);
+  const day = says(when, BY) ? now && movedDay(text, title, now) : readDue(when, text, clock);
+  return day && dayOf(day, clock.timeZone) !== now ? { due_date: day } : {};
 }
 
 const REPEATED = 'человек просит повторять это: repeat_rule';

@@ -74,7 +74,7 @@ export const listenExactly = oncePerText((text) => {
 });
 
 /** The same, also where they only begin alike: enough to find what may be meant, and not to contradict anybody. */
-export function listenTo(text: string): (name: string) => string[] {
+export const listenTo = oncePerText((text) => {
   const said = wordsOf(text);
   const stems = new Set(said.map(({ stem }) => stem));
   // A text may be long, and the names thousands.
@@ -93,7 +93,7 @@ export function listenTo(text: string): (name: string) => string[] {
     wordsOfName(name)
       .filter(isSaid)
       .map(({ stem }) => stem);
-}
+});
 
 /** Whether one text says every word of the other. */
 export const saysAll = (text: string, other: string): boolean =>

@@ -4,7 +4,8 @@ import { isWholeDay } from '../../../../core/time/dueDates.ts';
 import { DAY_PHRASE } from '../../parser/russianDay.ts';
 
 const BY = russian`\<на (?:(?<count>\d{1,3}) )?(?<unit>дн(?:я|ей)|день|недел(?:ю|и|ь)|месяц(?:а|ев)?)\>(?! рожд)`;
-const EARLIER = russian`\<раньше\>`;
+/** «На неделю назад», but not «неделю назад» */
+const EARLIER = russian`\<(?:раньше|назад на|на (?:[а-яё\d]{1,9} ){1,2}назад)\>`;
 const DAY = russian`\<(?:${DAY_PHRASE})`;
 
 /** «Сдвинь на неделю» counts from the day that a task has, and not from today; null where the words name a day. */
@@ -13,9 +14,13 @@ export function movedDay(text: string, title: string, before: string): string | 
   const { count = 1, unit } = said.match(BY)?.groups ?? {};
   if (!unit || says(title, BY) || says(replaceAllMatches(said, BY, ' '), DAY)) return null;
   const by = Number(count) * (says(text, EARLIER) ? -1 : 1);
-  const day = new Date(`${before.slice(0, 10)}T00:00:00Z`);
-  if (unit.startsWith('месяц')) day.setUTCMonth(day.getUTCMonth() + by);
-  else day.setUTCDate(day.getUTCDate() + by * (unit.startsWith('недел') ? 7 : 1));
+  const day = new Date(`${before}T00:00:00Z`);
+  const date = day.getUTCDate();
+  if (unit.startsWith('месяц')) {
+    day.setUTCMonth(day.getUTCMonth() + by);
+    // A month after 31 January comes the last day of February.
+    if (day.getUTCDate() !== date) day.setUTCDate(0);
+  } else day.setUTCDate(date + by * (unit.startsWith('недел') ? 7 : 1));
   return day.toISOString().slice(0, 10);
 }
 

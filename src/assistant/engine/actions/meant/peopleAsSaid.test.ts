@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { accessAsSaid } from './accessAsSaid.ts';
 import { peopleAsSaid } from './peopleAsSaid.ts';
+import { peopleGiven } from './peopleNamed.ts';
 
 const people = ['Вера Сомова', 'Роман Ким', 'Анна Белая', 'Сергей Лось'];
 const tasks = [{ id: 'oven', title: 'Почистить печь', status: 'todo', assignee_name: 'Вера Сомова' }];
@@ -141,3 +142,9 @@ test('access that would stay as it is needs another word', () => {
   const doubt = accessAsSaid({ type: 'UPDATE_TEAM_ACCESS', payload }, 'Вере документы', members);
   expect(doubt).toMatchObject({ ask: expect.stringContaining('уже такой') });
 });
+
+test.each([
+  ['Анализы в больницу пусть отвезёт Вера', ['Вера Сомова']],
+  ['Отдай базу отдыха Вере', ['Вера Сомова']],
+  ['Зал Роману, Вера приболела', ['Роман Ким']],
+])('«%s» gives work to %j', (text, given) => expect(peopleGiven(text, people)).toEqual(given));

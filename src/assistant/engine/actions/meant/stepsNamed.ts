@@ -38,18 +38,24 @@ const NAMED = 2;
 export const FULLY_NAMED = 3;
 
 /** «Купить» of «Купить клей» alone names no step, and «дорожка» may be all of the task. */
-function scoreOf(step: string, words: string, title: string): number {
-  const verb = verbOf(step);
-  const things = listenToTitles(words)(step).filter((word) => !verb || word !== wordStem(verb));
-  const titled = listenToTitles(title)(step);
-  const own = things.filter((word) => !titled.includes(word)).length;
-  const isDone = verb !== null && allWords(words).some((word) => isOfVerb(word, verb));
-  return own * NAMED + Math.min(1, things.length - own) + (isDone ? (wordsOf(step).length === 1 ? FULLY_NAMED : 1) : 0);
+function listenToSteps(said: string, title: string): (step: string) => number {
+  const heard = listenToTitles(said);
+  const titled = listenToTitles(title);
+  const words = allWords(said);
+  return (step) => {
+    const verb = verbOf(step);
+    const things = heard(step).filter((word) => !verb || word !== wordStem(verb));
+    const own = things.filter((word) => !titled(step).includes(word)).length;
+    const isDone = verb !== null && words.some((word) => isOfVerb(word, verb));
+    const ofVerb = isDone ? (wordsOf(step).length === 1 ? FULLY_NAMED : 1) : 0;
+    return own * NAMED + Math.min(1, things.length - own) + ofVerb;
+  };
 }
 
 /** The steps that the words name best: several, where they don't tell them apart. */
 export function stepsNamed(words: string, { title, steps = [] }: SteppedTask, least = NAMED): TaskStep[] {
-  const scores = steps.map(({ text }) => scoreOf(text, words, title));
+  const scoreOf = listenToSteps(words, title);
+  const scores = steps.map(({ text }) => scoreOf(text));
   const best = Math.max(least, ...scores);
   return steps.filter((_, at) => scores[at] === best);
 }

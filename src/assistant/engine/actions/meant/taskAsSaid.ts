@@ -10,7 +10,7 @@ import { DAY_PHRASE } from '../../parser/russianDay.ts';
 import { withSpokenHours } from '../../parser/russianTime.ts';
 import { HANDS_OVER, isIn } from './crewAsSaid.ts';
 import { guessed } from './doubt.ts';
-import { dayOf, onDay } from './dueAsSaid.ts';
+import { dayOf, onDay, saysHour } from './dueAsSaid.ts';
 import { listenExactly } from './heard.ts';
 import type { KnownRecords, KnownTask } from './knownRecords.ts';
 import { movedDay } from './movedDay.ts';
@@ -143,17 +143,16 @@ const endAsSaid: Rule = (action, { text, earlier, people = [], task, whole }) =>
     : guessed(action, ENDED_OR_MOVED);
 };
 
-const ANY_DAY = russian`\<(?:${DAY_PHRASE}|\d{1,2}(?:-?го)? числ|выходн)`;
+const ANY_DAY = russian`\<(?:${DAY_PHRASE}|\d{1,2}(?:-?го)? числ|выходн|праздник|недел|месяц)`;
 /** «На день раньше» as a later day, and «начнём в 18:00» as today */
 const dayAsSaid: Rule = (action, { text, heard = text, task, timeZone }) => {
   const { due_date } = action.payload;
   if (!due_date) return null;
   if (!saysWhen(heard) && !speaksOfRepeat(heard)) return guessed(action, 'срок не называли');
-  const now = task.due_date;
-  const day =
-    now &&
-    (movedDay(text, task.title, now) ??
-      (says(withSpokenHours(numeralsToDigits(withoutName(text, task.title))), ANY_DAY) ? null : dayOf(now, timeZone)));
+  const now = task.due_date && dayOf(task.due_date, timeZone);
+  const when = withoutName(text, task.title);
+  const isSameDay = saysHour(when) && !says(withSpokenHours(numeralsToDigits(when)), ANY_DAY);
+  const day = now && (movedDay(text, task.title, now) ?? (isSameDay ? now : null));
   return day ? { ...action, payload: { ...action.payload, due_date: onDay(String(due_date), day, timeZone) } } : null;
 };
 

@@ -75,7 +75,10 @@ export function kindsAsWell(
 
   const all = parts.flat();
   // «4 футболки, чёрные»
-  const alike = rivals.filter((item) => [said, all].every((words) => named(words, item) >= named(words, card)));
+  const alike = [said, all].reduce(
+    (left, words) => left.filter((item) => named(words, item) >= named(words, card)),
+    rivals,
+  );
   const better = rivals.filter((item) => named(said, item) > named(said, card));
   // Verbs are known by whole words, and not by stems.
   const written = new Map(

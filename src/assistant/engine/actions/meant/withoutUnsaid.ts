@@ -26,7 +26,7 @@ interface Heard extends SpokenTask {
 }
 
 /** A day, an hour, or words that lead to one: «до выходных», «после обеда». */
-const TIME = russian`\<(?:(?:пн|вт|ср|чт|пт|сб|вс)\>|${DAY_PHRASE}|${TIME_PHRASE}|\d{1,2}:\d{2}\>|\d{1,2} (?:утра|дня|вечера|ночи)\>|(?:до|ко?|после|через|перед|накануне|кажд[а-яё]{2,3}) [а-яё])`;
+const TIME = russian`\<(?:(?:пн|вт|ср|чт|пт|сб|вс)\>|${DAY_PHRASE}|на (?:\d{1,2} )?месяц|на пару (?:дн|недел)|(?:следующ|будущ)[а-яё]{2,3} (?:недел|месяц)|\d{1,2}(?:-го\>|(?:-?(?:го|е|ое))? числ)|${TIME_PHRASE}|\d{1,2}:\d{2}\>|\d{1,2} (?:утра|дня|вечера|ночи)\>|(?:до|ко?|после|через|перед|накануне|кажд[а-яё]{2,3}) [а-яё])`;
 
 export const saysWhen = (text: string): boolean => says(withSpokenHours(numeralsToDigits(text)), TIME);
 
