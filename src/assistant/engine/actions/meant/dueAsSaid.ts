@@ -45,8 +45,6 @@ const HOUR = russian`\d{1,2}:\d{2}|\<(?:во?|ко?|до|на|после|со?|�
 
 export const saysHour = (text: string): boolean => says(withSpokenHours(numeralsToDigits(text)), HOUR);
 
-const saysHour = (words: string): boolean => says(withSpokenHours(numeralsToDigits(words)), HOUR);
-
 /** «На субботу помыть окна» as Saturday at nine; what is only moved to another day keeps its hour. */
 function withHourSaid(due: string, { text, heard, present, timeZone }: Spoken): string {
   if (present && !isWholeDay(present)) return saysHour(text) ? due : onDay(present, dayOf(due, timeZone), timeZone);
