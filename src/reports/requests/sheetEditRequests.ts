@@ -1,6 +1,7 @@
-import { russian, says } from '../../core/text/russianPattern.ts';
+import { replaceAllMatches, russian, says } from '../../core/text/russianPattern.ts';
 import { mentionsSpecificDay } from './dayRequests.ts';
 import { isStatementRequest } from './fileRequests.ts';
+import { parseIncludeTokens } from './filterWords.ts';
 import { EXCEL, PAGE, PDF } from './requestWords.ts';
 import { tellsMovement } from './stockRequests.ts';
 
@@ -22,18 +23,30 @@ export function isPdfRequest(text: unknown): boolean {
 const OWN_ACCOUNT = russian`отдельн\w{0,5} счет|выдел\w{0,6} в счет|сдела[йе]\w{0,5} счетом`;
 const ANALYTICS_SCREEN = russian`(?:вид|отображен|настрой|конструктор|экране)\S{0,12}.{0,24}аналитик|аналитик\S{0,12}.{0,24}(?:вид|отображен|настрой|конструктор)`;
 const SHEET_DETAIL = russian`${PDF}|${EXCEL}|xlsx|колонк|пришл|ушл|остал|сводк|выписк|лист`;
-const EDIT = russian`добавь|убери|верни|поменяй|измени|пересобери|расшир|переделай|обнови|скрой|настрой|покажи только|только (?:полк|раздел|ушло|пришл|остал)|сделай так|как должно|без\s|с бюджет|на сводк`;
-const SHEET_PART = russian`раздел|полк|колонк|бюджет|пришл|ушл|остал|таблиц|пдф|pdf|xlsx|${EXCEL}|сводк|лист|выписк|счет`;
-const ONLY_OR_WITHOUT = russian`(?:только|убери|без|кроме|верни) [«"]?[\w./-]{2}`;
+const EDIT = russian`добавь|убери|верни|поменяй|измени|пересобери|расшир|переделай|обнови|скрой|настрой|покажи только|только (?:ушло|пришл|остал)|сделай так|как должно|без\s|с бюджет|на сводк`;
+/** «добавь бюджет Реклама» opens an account, «добавь бюджет в сводку» does not. */
+const SHEET_PART = russian`колонк|бюджет[а-яё]{0,2}(?: (?:и|обратно)\>| ?(?:[,.!]|$))|пришл|ушл|остал|таблиц|пдф|pdf|xlsx|${EXCEL}|сводк|\<лист(?:а|у|е|ом)?\>|выписк`;
+
+/** Whoever adds or changes a shelf or an account means the record: a sheet only leaves them out or groups by them. */
+const REGROUPED = russian`(?:пересобери|расшир|переделай|скрой|сделай так|как должно).{0,60}(?:раздел|полк|счет)`;
+
+const ONLY_OR_WITHOUT = russian`\<(?:только|убери|без|кроме|верни) [«"]?[\w./-]{2}`;
+const LEAD_IN = russian`\<(?:теперь|должно|то же|тот же|самое|еще(?: раз)?|снова|но|давай|оставь|так|duroz|по [а-яё]{3,30})\>`;
+
+/** «а теперь без саморезов»; «купить молоко без лактозы» and «запомни: возит только утром» speak of something else. */
+function narrowsSheet(text: string): boolean {
+  const wish = text.match(ONLY_OR_WITHOUT);
+  const before = text.slice(0, wish?.index);
+  return wish !== null && parseIncludeTokens(replaceAllMatches(before, LEAD_IN, ' ')).length === 0;
+}
 
 /** A sheet stays in the conversation for days. Orders about records and errands meanwhile are no wishes about it. */
 const OTHER_ORDERS = [
-  russian`^(?:купи|закажи|позвони|проверь|забери|оплати|принеси|подготовь|напомни)(?:те)?\>|\<(?:задачу|операцию)\>|исполнител`,
+  russian`^(?:купи|закажи|позвони|проверь|забери|оплати|принеси|подготовь|напомни)(?:те)?\>|\<(?:задач[а-яё]{0,3}|операцию|срок|пункт|долг)\>|исполнител|из команды`,
   russian`\<(?:добавь|заведи|создай)(?:те)? (?:нов[а-я]{2} )?(?:товар|позици|материал|инструмент|ресурс|актив)|\<создай раздел`,
   // Sums and counted goods: «верни Иванову долг 2000», «верни 2 дрели на полку». A year belongs to a period.
   russian`\<(?!20[23]\d\>)\d{3,12}\>|\d ?(?:шт|штук|кг|литр|метр|пач|меш|упак|короб|комплект|руб|₽)|\<(?:верни|убери|добавь) \d`,
   russian`^(?:убери|верни) [^,]{2,60} (?:в|на) (?!лист|сводк|таблиц|отчет|место|экран|выписк)`,
-  russian`\<(?:поменяй|измени) (?:раздел|полку) у `,
 ];
 
 /** The last report sheet is to be changed: another column, other parts, other items. */
@@ -42,5 +55,5 @@ export function isReportEditRequest(text: unknown): boolean {
   if (isAddColumnRequest(text) || isPdfRequest(text) || says(text, OWN_ACCOUNT)) return true;
   if (tellsMovement(text) || OTHER_ORDERS.some((order) => says(text, order))) return false;
   if (says(text, ANALYTICS_SCREEN) && !says(text, SHEET_DETAIL)) return false;
-  return (says(text, EDIT) && says(text, SHEET_PART)) || says(text, ONLY_OR_WITHOUT);
+  return (says(text, EDIT) && says(text, SHEET_PART)) || says(text, REGROUPED) || narrowsSheet(String(text ?? ''));
 }

@@ -49,6 +49,19 @@ test('What is said behind «Что открыть?» is a shelf only if it names
   expect(chat.transcript()).toMatch(/Кабель ВВГ.*100 м/);
 });
 
+test('An order about records is carried out also behind a report', async () => {
+  const chat = await scene.openChat();
+  await chat.send('Отчёт по складу за месяц в excel');
+  expect(chat.session.memory.sheet?.kind).toBe('shift');
+  for (const order of ['добавь счёт Сбер', 'добавь раздел Краски', 'запомни: цемент возят только утром'])
+    await chat.send(order);
+  const made = await scene.rows(
+    `select name as said from assets where name = 'Сбер' union all select name from asset_sections where name = 'Краски'
+     union all select title from memory_events where title like 'цемент%'`,
+  );
+  expect(made).toEqual(['Сбер', 'Краски', 'цемент возят только утром'].map((said) => ({ said })));
+});
+
 test('Whoever orders several things at once is told what was not understood', async () => {
   const chat = await scene.openChat();
   await chat.send('выдай 2 цемента и 5 м кабеля ВВГ со склада Петру');

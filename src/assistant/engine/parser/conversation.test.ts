@@ -49,6 +49,7 @@ test.each([
   ['выдай 3 стакана с кухни на выезд', '250', { asset_id: 'c1' }],
   ['выдай 3 подноса на выезд', 'который на витрине', 'Откуда выдаём «Поднос»?'],
   ['выдай 2 скатерти на выезд', 'с кухни', { source_location: 'Кухня', target_location: 'выезд' }],
+  ['выдай 2 скатерти на выезд', 'со склада', { source_location: 'Кухня', target_location: 'выезд' }],
   ['выдай 2 скатерти с кухни смирновой', 'смирновой', { source_location: 'Кухня', target_location: 'смирновой' }],
   ['выдай 2 скатерти с кухни', 'Рустаму', { source_location: 'Кухня', target_location: 'Рустаму' }],
   ['выдай 2 скатерти', 'с кухни Рустаму', { source_location: 'Кухня', target_location: 'Рустаму' }],
@@ -59,6 +60,7 @@ test.each([
   ['выдай 3 подноса рустаму', 'с витрины', 'Откуда выдаём «Поднос»?'],
   ['спиши 2 скатерти', 'порвались', 'Откуда списать «Скатерть»?'],
   ['пришло 10 скатертей', 'на кухню', { event_type: 'received', target_location: 'Кухня' }],
+  ['пришло 10 скатертей', 'на склад', { event_type: 'received', target_location: 'Кухня' }],
   ['срок задачи заказать муку', '29 декабря', { id: 't1', due_date: '2026-12-29T15:00:00.000Z' }],
   ['срок задачи заказать муку', 'пятница', { id: 't1', due_date: '2027-01-01T15:00:00.000Z' }],
   ['закрой задачу заказать', 'сахар', { id: 't2', status: 'done' }],
@@ -84,6 +86,12 @@ test.each([
   if (typeof expected === 'string') return expect(result?.say).toBe(expected);
   expect(result?.actions).toEqual(payload(expected));
   expect(result?.actions.every(needsConfirmation)).toBe(true);
+});
+
+test('Where there are no shelves, «со склада» is an answer too', () => {
+  const say = converse({ ...CAFE, sections: [] });
+  say('выдай 2 скатерти на выезд');
+  expect(say('со склада')?.actions).toEqual(payload({ source_location: 'Склад', target_location: 'выезд' }));
 });
 
 test.each([

@@ -1,7 +1,12 @@
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { normalizeNameKey } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
-import { findRouteGap, type RoutedEvent, type RouteGap } from '../../../../core/warehouse/eventRoute.ts';
+import {
+  assetSectionName,
+  findRouteGap,
+  type RoutedEvent,
+  type RouteGap,
+} from '../../../../core/warehouse/eventRoute.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import { amountIn, anyWords } from '../answers.ts';
 import { answerOrAsk, type IntentContext, type IntentResult, isReply } from '../intentTypes.ts';
@@ -39,11 +44,24 @@ function readMissing(
   const isKnown = (place: string) => !place || isKnownPlace(place, context);
   if (isExact && !(isKnown(source) && isKnown(target))) return {};
   const from = source || withoutRecipient(event.source_location ?? '', target);
+  const isArrival = event.event_type === 'received';
+  const shelf = assetSectionName(
+    context.assets.find(({ id }) => id === event.asset_id),
+    context.sections,
+  );
   return {
-    ...(from && { source_location: placeName(from, context.sections) }),
-    ...(target && { target_location: placeName(target, context.sections) }),
+    ...(from && { source_location: placeMeant(from, isArrival ? '' : shelf, context) }),
+    ...(target && { target_location: placeMeant(target, isArrival ? shelf : '', context) }),
   };
 }
+
+const STOCK = 'Склад';
+
+/** «Со склада», where no shelf is called so, means the one that the goods lie on. */
+const placeMeant = (said: string, shelf: string, { sections }: IntentContext): string =>
+  findSection(sections, said) === null && nameStems(said) === nameStems(STOCK)
+    ? shelf || STOCK
+    : placeName(said, sections);
 
 /** «со склада Смирновой», and the answer says that it goes to her: the place is only «склад». */
 function withoutRecipient(place: string, recipient: string): string {

@@ -2,6 +2,7 @@ import { capitalize } from '../../../../core/text/normalizeText.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
 import { DAY_PHRASE, MONTHS } from '../russianDay.ts';
+import { TIME_PHRASE } from '../russianTime.ts';
 
 export const UNTITLED_TASK = 'Новая задача';
 
@@ -10,7 +11,9 @@ const SIDE_QUESTION = russian`(?:[.!] ?)?\<и скажи\>(?!,? (?:что|что
 const LEVEL = '(?:критич|высок|средн|обычн|нормальн|низк)[а-яё]{1,7}';
 /** «высокий приоритет», «с высоким приоритетом», «приоритет: высокий». The words around it are the title's. */
 const PRIORITY = russian`(?:, ?|^| )(?:с |со )?(?:${LEVEL} приоритет[а-яё]{0,3}|приоритет[а-яё]{0,3} ?[:=–—-]? ?${LEVEL})\>`;
-const TAILS = [PRIORITY, russian`(?:, ?| )?\<на (?:завтра|сегодня)\>`];
+/** The hour of «на завтра в 10» goes with its day; in «на завтра в 10 домов» it is none. */
+const HOUR_BEHIND = String.raw`(?: (?:(?:в |к |до )?\d{1,2}:\d{2}\>|${TIME_PHRASE}(?= ?(?:[,.:;!]|$))))?`;
+const TAILS = [PRIORITY, russian`(?:, ?| )?\<на (?:завтра|сегодня)\>${HOUR_BEHIND}`];
 const EDGES = /^[\s:.,–—-]+|[\s:.,–—-]+$/g;
 const LEADING_MARKS = /^[\s:.–—-]+/;
 
@@ -33,9 +36,9 @@ export function taskTitleFromText(text: string): string {
 
 const RECIPIENT = russian`^(?:для|сотруднику) [а-яё]{2,30}[,:\s–—-]{1,9}`;
 const DEADLINES = [
-  russian`[,:\s]{1,9}(?:срок(?: (?:до|в))?|через|на|до) \d{1,4} ?(?:дня\>|дне[а-яё]{0,3}|д\>)`,
-  russian`[,:\s]{1,9}(?:на завтра|до завтра|на сегодня|до вечера)\>(?: \d{1,2}:\d{2})?`,
-  russian`[,:\s]{1,9}до \d{1,2} ${MONTHS}\>`,
+  russian`[,:\s]{1,9}(?:срок(?: (?:до|в))?|через|на|до) \d{1,4} ?(?:дня\>|дне[а-яё]{0,3}|д\>)${HOUR_BEHIND}`,
+  russian`[,:\s]{1,9}(?:на завтра|до завтра|на сегодня|до вечера)\>${HOUR_BEHIND}`,
+  russian`[,:\s]{1,9}до \d{1,2} ${MONTHS}\>${HOUR_BEHIND}`,
 ];
 
 /** The title without its assignee and its deadline. Words after the deadline stay: they belong to the task. */
