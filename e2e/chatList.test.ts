@@ -239,6 +239,37 @@ test('the team chat shows its people and the tasks that wait for an answer', asy
   await page.getByText('Крылова и Соколов в сети').waitFor();
 });
 
+test('a task answered in the team chat makes room for the next that waits', async () => {
+  const team = await gatherTeam(journeys);
+  const titles = ['Замерить окна', 'Заказать раму', 'Купить пену', 'Вывезти мусор', 'Сдать ключи', 'Снять показания'];
+  const tasks = await dataOf(
+    team.anna.client
+      .from('tasks')
+      .insert(titles.map((title) => ({ workspace_id: team.id, title })))
+      .select('id'),
+  );
+  const p_user_ids = [team.petr.user.id];
+  for (const { id } of tasks) {
+    await call(personOf(team.anna), 'set_entity_assignees', { p_entity_type: 'task', p_entity_id: id, p_user_ids });
+  }
+  const page = await openChats(team.petr, team.id);
+  await chatRow(page, 'Общий чат команды').click();
+  const waiting = page.getByRole('article').filter({ has: button(page, 'Принять') });
+  const answered = new Set<string>();
+  for (const shown of [4, 4, 4, 3, 2, 1]) {
+    await expect.poll(() => waiting.count()).toBe(shown);
+    const title = await waiting.first().getByRole('heading').innerText();
+    answered.add(title);
+    await button(page, answered.size % 2 ? 'Принять' : 'Отказаться')
+      .first()
+      .click();
+    await waiting.filter({ hasText: title }).waitFor({ state: 'detached' });
+  }
+  expect([...answered].toSorted()).toEqual(titles.toSorted());
+  await expect.poll(() => waiting.count()).toBe(0);
+  await page.context().close();
+});
+
 test('a movement of stock appears in the open team chat as a card, and the card follows its edit', async () => {
   const team = await gatherTeam(journeys);
   await dataOf(team.anna.client.from('assets').insert({ workspace_id: team.id, name: 'Цемент', quantity: 10 }));

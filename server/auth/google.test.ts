@@ -45,6 +45,23 @@ test('without settings the page learns that Google is not set up', async () => {
   expect(resultOf(answer)).toMatchObject({ error: 'provider_disabled' });
 });
 
+test.each([
+  ['without settings', '', 'не настроен'],
+  ['with them', 'id', 'По этому адресу войти через Google нельзя'],
+])('whoever has the page from another address of the server reads there why it fails: %s', async (_, id, reason) => {
+  vi.stubEnv('GOOGLE_CLIENT_ID', id);
+  vi.stubEnv('GOOGLE_CLIENT_SECRET', 'secret');
+  const address = server.url.replace('localhost', '127.0.0.1');
+  const begin = async (page: string) => {
+    const answer = await open(`${address}/auth/v1/authorize?provider=google&redirect_to=${page}`);
+    return new URL(answer.headers.get('location') ?? '');
+  };
+  const { origin, hash } = await begin(address);
+  expect(origin).toBe(address);
+  expect(new URLSearchParams(hash.slice(1)).get('error_description')).toContain(reason);
+  expect((await begin('https://evil.example')).hostname).not.toBe('evil.example');
+});
+
 test('Google opens the account of the same address, and shuts out whoever took it unconfirmed', async () => {
   const client = connectClient(server, { auth: { persistSession: false, autoRefreshToken: false } });
   const squatter = { email: 'vera@example.com', password: 'squatters-own' };

@@ -14,11 +14,15 @@ export function googleRoutes(service: AccountService): Hono<OnNode> {
 
   routes.get('/authorize', async (request) => {
     const asked = request.req.query('redirect_to');
-    const returnTo = chooseReturnAddress(asked, appOrigin, service.settings.returnAddresses);
+    const outOfReach = pageOutOfReach(request, appOrigin);
+    const returnTo = outOfReach ?? chooseReturnAddress(asked, appOrigin, service.settings.returnAddresses);
     try {
       if (request.req.query('provider') !== 'google')
         throw new GoogleRefusal('invalid_request', 'Unsupported provider');
       const { address, nonce } = await beginGoogleSignIn(service, returnTo);
+      if (outOfReach) {
+        throw new GoogleRefusal('invalid_request', 'По этому адресу войти через Google нельзя. Войдите с паролем.');
+      }
       setCookie(request, STATE_COOKIE, nonce, { httpOnly: true, sameSite: 'Lax', path: '/auth/v1', maxAge: 600 });
       return request.redirect(address);
     } catch (error) {
@@ -49,6 +53,16 @@ export function googleRoutes(service: AccountService): Hono<OnNode> {
   });
 
   return routes;
+}
+
+/**
+ * The address of the page that asks, if it has this server under another name than Google returns to. That name may
+ * lead a phone nowhere, and the browser sends no cookie of this one there.
+ */
+function pageOutOfReach(request: Context, appOrigin: string): string | undefined {
+  const { host, hostname } = new URL(request.req.url);
+  const page = [`http://${host}`, `https://${host}`].find((origin) => origin === request.req.query('redirect_to'));
+  return hostname === new URL(appOrigin).hostname ? undefined : page;
 }
 
 /** The answer stands behind the #, which browsers send to no server. */

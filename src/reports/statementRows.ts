@@ -16,6 +16,7 @@ import {
   type ReportWarehouse,
   reportSignedQuantity,
   stockAsOf,
+  toldOnceTest,
 } from './warehouseRows.ts';
 
 /** What a statement shows, with money in the currency of the books. */
@@ -54,6 +55,9 @@ export async function selectStatementRows(warehouse: ReportWarehouse, scope: Sta
   // What a deleted item did in the period still happened.
   const isOfThese = isWholeStock ? () => true : ownerTest(assets, sections, index);
   const passes = wishTest(index, modifiers);
+  const left = assetsInBookCurrency(stockAsOf(assets, warehouse.events, period.to), workspaceId);
+  const listed = filterReportAssets(left, sections, modifiers);
+  const isToldOnce = toldOnceTest(listed, index);
   const shown = await pacedFilter(
     warehouse.events,
     (event) =>
@@ -61,13 +65,13 @@ export async function selectStatementRows(warehouse: ReportWarehouse, scope: Sta
       (!layout?.eventIds || layout.eventIds.includes(event.id)) &&
       (!eventTypes || eventTypes.includes(event.event_type)) &&
       isOfThese(event) &&
-      passes(event),
+      passes(event) &&
+      isToldOnce(event),
   );
   const movements = eventsInBookCurrency(shown, index, workspaceId);
   const directions = await pacedMap(movements, (event) =>
     Math.sign(reportSignedQuantity(event.event_type, event.quantity_change)),
   );
-  const left = assetsInBookCurrency(stockAsOf(assets, warehouse.events, period.to), workspaceId);
   return {
     sections,
     index,
@@ -75,7 +79,7 @@ export async function selectStatementRows(warehouse: ReportWarehouse, scope: Sta
     arrivals: movements.filter((_, at) => directions[at] > 0),
     departures: movements.filter((_, at) => directions[at] < 0),
     left,
-    itemCount: listedStockItems(filterReportAssets(left, sections, modifiers)).length,
+    itemCount: listedStockItems(listed).length,
   };
 }
 

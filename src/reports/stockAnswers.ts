@@ -31,6 +31,7 @@ import {
   type ReportWarehouse,
   reportSignedQuantity,
   stockAsOf,
+  toldOnceTest,
 } from './warehouseRows.ts';
 
 /** «сколько у нас ещё осталось дрелей», «сколько выдали дрелей» */
@@ -120,10 +121,11 @@ function answerFrom(warehouse: ReportWarehouse, workspaceId: string, message: st
     current: known.filter(isListed),
     sections,
     index,
-    events: shelf ? events : events.filter((event) => !isDebt(index.itemOf(event))),
+    events,
   };
   const narrowed = shelf || items.length > 0 ? narrowToShelf(question, shelf, items, jargon) : question;
-  return answer(place ? narrowToPlace(narrowed, place) : narrowed);
+  const asked = place ? narrowToPlace(narrowed, place) : narrowed;
+  return answer({ ...asked, events: asked.events.filter(toldOnceTest(asked.assets, index)) });
 }
 
 function narrowToPlace(question: StockQuestion, place: ReportSection): StockQuestion {

@@ -167,6 +167,8 @@ export const EN_SHELL: Record<string, string> = {
   'Вход на этом устройстве завершён. Войдите снова.': 'You were signed out on this device. Sign in again.',
   'Не удалось сохранить пароль.': 'The password could not be saved.',
   'Пароль успешно изменён. Сейчас вы войдёте в систему...': 'Your password has been changed. Signing you in...',
+  'По этому адресу войти через Google нельзя. Войдите с паролем.':
+    'You cannot sign in with Google at this address. Sign in with your password.',
   'Вход через Google на этом сервере не настроен.': 'Sign-in with Google is not set up on this server.',
   'Вход через Google начат в другом окне. Попробуйте ещё раз.':
     'The sign-in with Google was started in another window. Try again.',

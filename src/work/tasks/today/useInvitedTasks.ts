@@ -22,6 +22,8 @@ export function useInvitedTasks(workspaceId: string | null, active: boolean, mos
     try {
       await answerAssignment(task.id, accept);
       change((shown = []) => shown.filter(({ id }) => id !== task.id));
+      // More may wait than are shown.
+      void reload();
       return null;
     } catch (refusal) {
       return refusal;
