@@ -11,7 +11,7 @@ import { readSeen } from './playedModel.ts';
 import type { RequestCase } from './requestCase.ts';
 import type { Place } from './space.ts';
 import { SLIPS } from './weakSlips.ts';
-import { readSnapshot, type WrittenRows, writtenRows } from './writtenRows.ts';
+import { readSnapshot, stillWanted, type WrittenRows, writtenRows } from './writtenRows.ts';
 
 vi.mock('../../../../core/files/downloadBlob.ts', async (original) => ({
   ...(await original()),
@@ -49,7 +49,7 @@ beforeAll(async () => {
 });
 
 /** Plays one conversation, and confirms what the assistant proposes. */
-async function play({ said, answers }: RequestCase, names: readonly string[], isWeak: boolean) {
+async function play({ said, answers, rows: wishes = {} }: RequestCase, names: readonly string[], isWeak: boolean) {
   const chat = await scene.openChat({}, page);
   // The page still shows the conversation before.
   chat.session.thread.update(() => []);
@@ -80,7 +80,12 @@ async function play({ said, answers }: RequestCase, names: readonly string[], is
     answered.add(next.id);
     await chat.answer(true, [next]);
   }
-  return { unasked, rows: writtenRows(before, await readSnapshot(scene.rows)), read: chat.transcript() };
+  return {
+    unasked,
+    rows: writtenRows(before, await readSnapshot(scene.rows)),
+    wanted: stillWanted(wishes, before),
+    read: chat.transcript(),
+  };
 }
 
 const shortName = (name: string) => name.replace(/^(\S)\S* (\S+)$/, '$2 $1.');
@@ -102,8 +107,8 @@ interface Outcome {
 }
 
 async function outcomeOf(story: RequestCase, staff: readonly string[], isWeak: boolean): Promise<Outcome> {
-  const { unasked, rows, read } = await play(story, staff, isWeak);
-  const { rows: wanted = {}, reads, readsNot } = story;
+  const { unasked, rows, wanted, read } = await play(story, staff, isWeak);
+  const { reads, readsNot } = story;
   const isRead = (!reads || reads.test(read)) && !readsNot?.test(read);
   const isWhole = onlyWanted(rows, wanted) && Object.keys(wanted).every((key) => Object.hasOwn(rows, key));
   return {

@@ -62,6 +62,19 @@ export function writtenRows(before: Snapshot, after: Snapshot): WrittenRows {
   return written;
 }
 
+/** What is still to change: on one day of the week a task is already due on the Friday that it is moved to. */
+export function stillWanted(wanted: WrittenRows, before: Snapshot): WrittenRows {
+  const present = new Map([...before.values()].map(({ name, shown }) => [name, shown]));
+  return Object.fromEntries(
+    Object.entries(wanted).flatMap(([name, wish]) => {
+      const old = present.get(name);
+      if (!wish || !old) return [[name, wish]];
+      const changes = Object.entries(wish).filter(([field, value]) => !isSameValue(old[field], value));
+      return changes.length > 0 ? [[name, Object.fromEntries(changes)]] : [];
+    }),
+  );
+}
+
 /** A new record says only what somebody gave it. */
 function withoutBlanks(shown: Record<string, unknown>): Record<string, unknown> {
   const usual = { status: ['todo', 'available'], priority: ['normal'] } as Record<string, unknown[]>;
