@@ -47,3 +47,10 @@ test('an hour belongs to the work that it is said of', () => {
   );
   expect(actions.map(({ payload }) => payload.due_date)).toEqual(['2030-05-02', due_date]);
 });
+
+test('a day that nobody has named stays as it was', () => {
+  const text = 'медкнижкам подними приоритет до высокого';
+  const payload = { id: 'books', priority: 'high', due_date: '2030-05-01' };
+  const { actions } = asMeant([{ type: 'UPDATE_TASK_DRAFT', payload }], { ...RECORDS, text, heard: text });
+  expect(actions[0].payload).toEqual({ id: 'books', priority: 'high', due_date: '2030-05-09' });
+});

@@ -6,7 +6,7 @@ import { readDue } from '../../orchestrator/readDue.ts';
 import { changedFields } from '../../orchestrator/readFields.ts';
 import { speaksOfRepeat } from '../../orchestrator/readRepeat.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
-import { DAY_PHRASE } from '../../parser/russianDay.ts';
+import { DAY_PHRASE, MONTHS } from '../../parser/russianDay.ts';
 import { withSpokenHours } from '../../parser/russianTime.ts';
 import { HANDS_OVER, isIn } from './crewAsSaid.ts';
 import { guessed } from './doubt.ts';
@@ -143,16 +143,16 @@ const endAsSaid: Rule = (action, { text, earlier, people = [], task, whole }) =>
     : guessed(action, ENDED_OR_MOVED);
 };
 
-const ANY_DAY = russian`\<(?:${DAY_PHRASE}|\d{1,2}(?:-?го)? числ|выходн|праздник|недел|месяц)`;
+const ANY_DAY = russian`\<(?:${DAY_PHRASE}|\d{1,2}(?:-?го)? числ|${MONTHS}|выходн|праздник|недел|месяц)`;
 /** «На день раньше» as a later day, and «начнём в 18:00» as today */
 const dayAsSaid: Rule = (action, { text, heard = text, task, timeZone }) => {
   const { due_date } = action.payload;
   if (!due_date) return null;
   if (!saysWhen(heard) && !speaksOfRepeat(heard)) return guessed(action, 'срок не называли');
   const now = task.due_date && dayOf(task.due_date, timeZone);
-  const when = withoutName(text, task.title);
-  const isSameDay = saysHour(when) && !says(withSpokenHours(numeralsToDigits(when)), ANY_DAY);
-  const day = now && (movedDay(text, task.title, now) ?? (isSameDay ? now : null));
+  // «И калитку туда же» means the day of the message before.
+  const when = withSpokenHours(numeralsToDigits(withoutName(saysHour(text) ? text : heard, task.title)));
+  const day = now && (movedDay(text, task.title, now) ?? (says(when, ANY_DAY) ? null : now));
   return day ? { ...action, payload: { ...action.payload, due_date: onDay(String(due_date), day, timeZone) } } : null;
 };
 
