@@ -208,7 +208,7 @@ test('a document is renamed without loss, and an early version comes back', asyn
     await dataOf(team.anna.client.from('documents').update({ title: 'Договор займа' }).eq('id', contractId));
     await entry(anna, 'Договор займа').waitFor();
     await act(anna, 'Договор займа', 'Редактировать');
-    await anna.getByText('Те же поля тем временем изменили и другие').waitFor();
+    await anna.getByText('Эти поля изменили и другие').waitFor();
     await press(anna, 'Сохранить');
     await entry(anna, 'Договор подряда').waitFor();
     await act(anna, 'Договор подряда', 'Редактировать');

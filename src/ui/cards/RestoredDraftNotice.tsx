@@ -10,9 +10,9 @@ interface RestoredDraftNoticeProps {
 export function RestoredDraftNotice({ replacesOthers, onDiscard }: RestoredDraftNoticeProps) {
   return (
     <div className="flex items-center gap-3 rounded-control bg-accent/12 py-1 pr-2 pl-3.5 text-small">
-      <p className="min-w-0 flex-1">
+      <p className="min-w-0 flex-1 py-1.5">
         {tx('Восстановлен черновик на этом устройстве')}
-        {replacesOthers && `. ${tx('Те же поля тем временем изменили и другие: сохранение заменит их правку')}`}
+        {replacesOthers && `. ${tx('Эти поля изменили и другие, сохранение заменит их правку')}`}
       </p>
       <button type="button" onClick={onDiscard} className="min-h-11 shrink-0 px-1 font-semibold text-accent-text">
         {tx('Удалить черновик')}

@@ -294,8 +294,8 @@ const CARD: Record<string, string> = {
     'A solution was handed in. Close the task or send it back?',
   'Вернуть в работу': 'Send back',
   'Восстановлен черновик на этом устройстве': 'A draft from this device was restored',
-  'Те же поля тем временем изменили и другие: сохранение заменит их правку':
-    'Others have changed the same fields meanwhile: saving replaces their edit',
+  'Эти поля изменили и другие, сохранение заменит их правку':
+    'Others have changed these fields, and saving replaces their edit',
   'Удалить черновик': 'Delete the draft',
   'Задачу закрыли, пока вы её меняли. Несохранённое осталось в черновике:':
     'The task was closed while you were changing it. What you had not saved is kept as a draft:',
