@@ -48,6 +48,13 @@ test('an hour belongs to the work that it is said of', () => {
   expect(actions.map(({ payload }) => payload.due_date)).toEqual(['2030-05-02', due_date]);
 });
 
+test('«послезавтра» is a day, also of a task that comes after something', () => {
+  const text = 'уборку сдвинь на послезавтра';
+  const task = { ...tasks[0], title: 'Уборка после ремонта' };
+  const action = { type: 'UPDATE_TASK_DRAFT', payload: { id: 'books', due_date: '2030-05-03' } };
+  expect(asMeant([action], { ...RECORDS, tasks: [task], text, heard: text }).actions).toEqual([action]);
+});
+
 test('a day that nobody has named stays as it was', () => {
   const text = 'медкнижкам подними приоритет до высокого';
   const payload = { id: 'books', priority: 'high', due_date: '2030-05-01' };

@@ -18,10 +18,13 @@ const SIZE = /(\d) ?(мм|см|мл)(?![а-яё])/gi;
 /** «А4» */
 const CODE = /^(?=.*\d)(?=.*\p{L})/u;
 
+/** «Послезавтра» says nothing of «Уборка после ремонта». */
+const NAMES_NOTHING = ['весь', 'после'];
+
 const wordsOf = (text: string): Word[] =>
   normalizeForMatch(withOneSign(text).replace(SIZE, '$1$2'))
     .split(' ')
-    .filter((word) => (word.length >= 3 && word !== 'весь') || CODE.test(word))
+    .filter((word) => (word.length >= 3 && !NAMES_NOTHING.includes(word)) || CODE.test(word))
     .map((word) => ({ stem: wordStem(latinByEar(word)), beginning: roughStem(word) }));
 
 const NAMES_KEPT = 20_000;

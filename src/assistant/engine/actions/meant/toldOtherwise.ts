@@ -43,11 +43,16 @@ export function toldOtherwise(action: ProposedAction, told: HeardRecords): Outco
   if (isMoneyAccount(card) && isOnlyPriced(text) && !(isDebt(card) && owes(text)))
     return { ask: '', hint: 'человек называет цену, денег никто не платил. Цену к задаче пишет ADD_TASK_COMMENT' };
   if (isPlanned) return stillToCome(card);
-  // «Диоптриметр в ремонте» as a write-off
-  const isBroken = payload.event_type === 'written_off' && saysCode(text, 'maintenance');
+  // «Диоптриметр в ремонте» as a write-off, or as one that was given away
+  const isBroken = payload.event_type !== 'received' && saysCode(text, 'maintenance');
   if (isBroken && quantity === Number(card.quantity) && !saidDirections(text).includes('written_off')) {
     const status = { entity_type: 'asset', entity_id: card.id, proposed_status: 'maintenance' };
-    return [guessed({ ...action, type: 'PROPOSE_STATUS_CHANGE', payload: status }, 'что в ремонте, то не списано')];
+    return [
+      guessed(
+        { ...action, type: 'PROPOSE_STATUS_CHANGE', payload: status },
+        'что в ремонте, то не списано и не выдано',
+      ),
+    ];
   }
   // «Стаканы 250 пересчитала, их 740»
   const counted = replaceAllMatches(numeralsToDigits(text), BEFORE, ' ');
