@@ -1,5 +1,6 @@
 import { listenTo, recordsHeard, saysHalf } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import { INFINITIVE } from '../../../src/assistant/engine/actions/meant/sameWork.ts';
+import { saysWhen } from '../../../src/assistant/engine/actions/meant/withoutUnsaid.ts';
 import { beginsTakingBack } from '../../../src/assistant/engine/parser/takesBack.ts';
 import { isQuestion, wantsAnswer } from '../../../src/assistant/engine/requests/questions.ts';
 import { isOnlyTalk } from '../../../src/assistant/engine/requests/smallTalk.ts';
@@ -13,10 +14,11 @@ const WANTS_WORDS = russian`^(?:напиши|набросай|сочини|пр�
 const ORDERED = russian`^(?:поставь|запиши|добавь|напомни|созда|заведи|спиши|выдай|перенеси|удали)`;
 
 const MAKES_TASK = russian`^(?:поставь|запиши|добавь|созда[а-яё]{1,3}|заведи|сделай)(?:те)? (?:[а-яё]{2,12} )?задач`;
-const ABOUT_OPTIONAL = russian`\<(?:дат[аеуы]\>|срок|когда|кому\>|исполнител|ответственн|приоритет)`;
-/** «На какую дату и кому поручить?» after «Сделай задачу заказать воду» */
+const REMINDS = russian`^напомни`;
+const ABOUT_OPTIONAL = russian`\<(?:дат[аеуы]\>|врем[яе]|сколько\>|срок|когда|кому\>|исполнител|ответственн|приоритет)`;
+/** «На какую дату и кому поручить?» after «Сделай задачу заказать воду», «во сколько?» after «напомни завтра» */
 const asksTooMuch = (said: string, answer: string): boolean =>
-  says(said, MAKES_TASK) &&
+  (says(said, MAKES_TASK) || (says(said, REMINDS) && saysWhen(said))) &&
   says(said, INFINITIVE) &&
   (answer.match(/[^.!?]{1,500}\?/g) ?? []).some((question) => says(question, ABOUT_OPTIONAL));
 

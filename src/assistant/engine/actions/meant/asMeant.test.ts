@@ -869,6 +869,11 @@ const WEEKLY = { frequency: 'weekly', interval: 1 };
 test.each<[text: string, sent: Record<string, unknown>, meant: object]>([
   ['разложить журналы, дело терпит', { title: 'Разложить журналы', priority: 'low' }, { priority: 'low' }],
   [
+    'надо завтра вызвать электрика',
+    { title: 'Вызвать электрика', due_date: '2026-12-28', assignee_name: 'Анна Крылова' },
+    { due_date: '2026-12-28' },
+  ],
+  [
     'надо вызвать электрика, важно',
     { title: 'Вызвать электрика', priority: 'high', due_date: '2026-12-28', assignee_name: 'Анна Крылова' },
     { priority: 'high' },
@@ -1033,6 +1038,14 @@ test('what a movement does is no task as well, unless it is still to be done', (
     asMeant([out, task], { text, earlier: '', assets, sections, tasks }).actions.map(({ type }) => type);
   expect(typesOf('Выдай 2 кг ржаной муки в зал')).toEqual([MOVE]);
   expect(typesOf('Выдали 2 кг ржаной муки в зал, завтра опять выдать муку')).toContain('CREATE_TASK_DRAFT');
+});
+
+test('a debt to a name with a hyphen is paid off', () => {
+  const text = 'погасили текстиль-опту 300 из кассы';
+  const payload = { ...issued('till', 300), note: 'Погашение долга Текстиль-опту' };
+  const owed = [...assets, card('cloth', 'Долг Текстиль-опту', 600, null, 'debt')];
+  const { actions } = asMeant([{ type: MOVE, payload }], { text, earlier: '', assets: owed, sections, tasks });
+  expect(actions).toMatchObject([{ type: 'PAY_DEBT', payload: { debt_asset_id: 'cloth', cash_asset_id: 'till' } }]);
 });
 
 test('a payment with its expense beside it is booked once', () => {

@@ -143,7 +143,7 @@ function accountMoved(action: ProposedAction, booked: Asset, known: Told): Propo
   const { category, counterparty, comment } = parseMoneyNote(payload.note);
   const owed = comesIn ? undefined : debtPaid(known, payload.target_location ?? (counterparty || comment));
   // «Марине зарплату»: the model itself says that it is for something else.
-  const reasons = (`${category} ${comment}`.match(/[а-яё]{3,}/gi) ?? []).filter(
+  const reasons = (`${category} ${comment}`.match(/[а-яё-]{3,}/gi) ?? []).filter(
     (word) => !says(word, REPAYMENT) && !says(word, PAID),
   );
   const isForThat = owed && (says(text, OWED) || reasons.every((word) => isNamed(word)(owed.name)));

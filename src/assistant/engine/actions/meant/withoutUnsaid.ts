@@ -123,6 +123,8 @@ const TASK_FIELDS: Record<string, IsSaid> = {
   checklist: saysSteps,
 };
 
+const NEEDED = russian`\<(?:надо|нужно)\>`;
+
 /** What holds only where something was said of it: small models fill every field that a tool has. */
 const OPTIONAL: Record<string, Record<string, IsSaid>> = {
   CREATE_TASK_DRAFT: {
@@ -132,12 +134,12 @@ const OPTIONAL: Record<string, Record<string, IsSaid>> = {
       value === 'normal' ||
       speaksOfPriority(known.heard) ||
       known.text.split(CLAUSE).some((clause) => isBeside(clause, known)),
-    // «Надо заменить лампу» gives it to nobody yet.
+    // «Надо завтра заменить лампу» gives it to nobody yet.
     assignee_name: (value, { heard, speaker }) =>
       value !== speaker ||
       mayName(heard, String(value)) ||
       speaksOfSelf(heard) ||
-      saysWhen(heard) ||
+      (saysWhen(heard) && !says(heard, NEEDED)) ||
       says(heard, REMINDS),
     ...Object.fromEntries(MATERIAL.map((field) => [field, givesOut])),
   },
