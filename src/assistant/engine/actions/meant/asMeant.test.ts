@@ -1040,10 +1040,12 @@ test('what a movement does is no task as well, unless it is still to be done', (
   expect(typesOf('Выдали 2 кг ржаной муки в зал, завтра опять выдать муку')).toContain('CREATE_TASK_DRAFT');
 });
 
-test('a debt to a name with a hyphen is paid off', () => {
-  const text = 'погасили текстиль-опту 300 из кассы';
-  const payload = { ...issued('till', 300), note: 'Погашение долга Текстиль-опту' };
-  const owed = [...assets, card('cloth', 'Долг Текстиль-опту', 600, null, 'debt')];
+test.each([
+  ['погасили текстиль-опту 300 из кассы', 'Долг Текстиль-опту', 'Погашение долга Текстиль-опту'],
+  ['за печь 300 отдали из кассы', 'Долг за печь', 'Покупка печи'],
+])('«%s» pays off «%s»', (text, name, note) => {
+  const payload = { ...issued('till', 300), note };
+  const owed = [...assets, card('cloth', name, 600, null, 'debt')];
   const { actions } = asMeant([{ type: MOVE, payload }], { text, earlier: '', assets: owed, sections, tasks });
   expect(actions).toMatchObject([{ type: 'PAY_DEBT', payload: { debt_asset_id: 'cloth', cash_asset_id: 'till' } }]);
 });

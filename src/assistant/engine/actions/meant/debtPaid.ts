@@ -18,13 +18,18 @@ const PURPOSE = russian`\<(?:за|на) (?<purpose>[а-яё]{3,20})`;
 export function debtPaid({ assets, text }: Told, payee: unknown): Asset | undefined {
   if (says(text, BORROWED)) return undefined;
   const paidOff = text.match(PAID_OFF)?.groups?.debt ?? '';
-  const purposes = allMatches(text, PURPOSE).flatMap(({ groups }) => groups?.purpose ?? []);
-  const isMeant = (debt: Asset) => purposes.every((word) => isNamed(word)(debt.name)) && isOwedTo(debt, text);
+  const isMeant = (debt: Asset) => purposesIn(text).every((word) => isNamed(word)(debt.name)) && isOwedTo(debt, text);
   const isToPayee = ({ name }: Asset) => listenExactly(trimText(payee))(name).length > 0;
   const isOfKind = ({ name }: Asset) => isNameOf(paidOff, name.split(' ', 1)[0]);
   const debts = assets.filter(isDebt);
   return [isMeant, isToPayee, isOfKind].map((fits) => debts.filter(fits)).find(({ length }) => length === 1)?.[0];
 }
+
+const purposesIn = (text: string): string[] => allMatches(text, PURPOSE).flatMap(({ groups }) => groups?.purpose ?? []);
+
+/** «За печь 15 тысяч» of «Долг за печь» */
+export const isPaidFor = ({ name }: Asset, text: string): boolean =>
+  purposesIn(text).length > 0 && purposesIn(text).every((word) => isNamed(word)(name));
 
 /** «Рустаму» and «за ткань» of such debts */
 export function isOwedTo({ name }: Asset, text: string): boolean {

@@ -1,4 +1,4 @@
-import { isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { changedFields } from '../../orchestrator/readFields.ts';
@@ -13,6 +13,7 @@ import { amountsFor, amountsIn, EACH, timesSaid } from './spokenAmounts.ts';
 import { isRecounted, MOVE, RETURNED, saidDirections, tellsOfDeed } from './spokenMovement.ts';
 import { ONLY_PART } from './statusOfSome.ts';
 import type { Misreading, Whole } from './whole.ts';
+import { PAID } from './whoPays.ts';
 import { saysWhen } from './withoutUnsaid.ts';
 
 /** «Вернул 2 петли, лишние остались» as 2 that there are: only a number that somebody has counted is a total. */
@@ -151,6 +152,11 @@ const sumMultiplied = ({ actions, text, assets }: Whole): boolean => {
   );
 };
 
+/** «Долг за отопление погасили» as one that is written off */
+const debtAsStatus = ({ actions, text, assets }: Whole): boolean =>
+  says(text, PAID) &&
+  actions.some(({ payload: { id, status } }) => status && isDebt(assets.find((item) => item.id === id)));
+
 export const MISREAD_STOCK: readonly Misreading[] = [
   [newAsKnown, 'новое — это новая позиция, а возврат — приход на ту, что есть'],
   [notWrittenOff, 'человек просит списать: event_type written_off'],
@@ -166,4 +172,5 @@ export const MISREAD_STOCK: readonly Misreading[] = [
   [deedAsNote, 'что взяли, отдали или привезли — это движение, CREATE_INVENTORY_EVENT_DRAFT'],
   [movedBack, 'одно и то же не пришло и не ушло сразу'],
   [numberTwice, 'одно число записано дважды, а сказано один раз'],
+  [debtAsStatus, 'долг погашен: PAY_DEBT'],
 ];

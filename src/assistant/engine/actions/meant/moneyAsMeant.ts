@@ -8,7 +8,7 @@ import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTy
 import { wantsAnswer } from '../../requests/questions.ts';
 import { accountsOf, isNotPaidFrom } from './accountPlaces.ts';
 import { BORDER } from './clauses.ts';
-import { debtPaid, isNamed, isSpokenOf, OWED } from './debtPaid.ts';
+import { debtPaid, isNamed, isPaidFor, isSpokenOf, OWED } from './debtPaid.ts';
 import { type Doubt, guessed, toConfirm } from './doubt.ts';
 import {
   EXPENSE,
@@ -146,7 +146,8 @@ function accountMoved(action: ProposedAction, booked: Asset, known: Told): Propo
   const reasons = (`${category} ${comment}`.match(/[а-яё-]{3,}/gi) ?? []).filter(
     (word) => !says(word, REPAYMENT) && !says(word, PAID),
   );
-  const isForThat = owed && (says(text, OWED) || reasons.every((word) => isNamed(word)(owed.name)));
+  const isForThat =
+    owed && (says(text, OWED) || isPaidFor(owed, text) || reasons.every((word) => isNamed(word)(owed.name)));
   return isForThat ? payment(action, owed, booked, known) : action;
 }
 
