@@ -171,23 +171,6 @@ describe('the warehouse statement', () => {
     expect(await textFor('выписка без бюджета')).not.toContain('Счета и кассы');
   });
 
-  test.each([
-    ['выписка', ['Касса|Приход|+500', 'Касса|Расход|−200']],
-    ['выписка по полке Бюджет', ['Касса|Приход|+500', 'Касса|Расход|−200']],
-    ['выписка по полке Семёнов с бюджетом', ['Долг Семёнову|Приход|+500', 'Долг Семёнову|Расход|−200']],
-  ])('«%s» tells what was borrowed and paid back once', async (message, told) => {
-    const sections = [...WAREHOUSE.sections, { id: 's3', name: 'Бюджет', sort_order: 0 }];
-    const assets = WAREHOUSE.assets.map((one) => (one.kind === 'goods' ? one : { ...one, section_id: 's3' }));
-    const money = ['cash', 'debt'].flatMap((id) => [
-      movement(id, 'received', 500, '2026-03-05T09:00:00Z'),
-      movement(id, 'consumed', 200, '2026-03-06T09:00:00Z'),
-    ]);
-    const data = { assets, sections, events: money };
-    const text = textOf((await buildWarehouseStatement({ data, period: march, message }))?.content ?? '');
-    expect(text).toContain('|Поступления|+1 опер.|Выдачи / Списания|−1 опер.|');
-    expect(text.match(/(?<=\|)[^|]+\|(?:Приход|Расход)\|[+−]\d+/g)).toEqual(told);
-  });
-
   test('shows movements of money in the currency of the books', async () => {
     bindBookCurrency('w', 'USD');
     const cash = [{ ...movement('cash', 'issued', 9150, '2026-03-05T09:00:00Z'), asset_name: null }];

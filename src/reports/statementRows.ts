@@ -16,7 +16,6 @@ import {
   type ReportWarehouse,
   reportSignedQuantity,
   stockAsOf,
-  toldOnceTest,
 } from './warehouseRows.ts';
 
 /** What a statement shows, with money in the currency of the books. */
@@ -55,9 +54,6 @@ export async function selectStatementRows(warehouse: ReportWarehouse, scope: Sta
   // What a deleted item did in the period still happened.
   const isOfThese = isWholeStock ? () => true : ownerTest(assets, sections, index);
   const passes = wishTest(index, modifiers);
-  const left = assetsInBookCurrency(stockAsOf(assets, warehouse.events, period.to), workspaceId);
-  const listed = filterReportAssets(left, sections, modifiers);
-  const isToldOnce = toldOnceTest(listed, index);
   const shown = await pacedFilter(
     warehouse.events,
     (event) =>
@@ -65,13 +61,13 @@ export async function selectStatementRows(warehouse: ReportWarehouse, scope: Sta
       (!layout?.eventIds || layout.eventIds.includes(event.id)) &&
       (!eventTypes || eventTypes.includes(event.event_type)) &&
       isOfThese(event) &&
-      passes(event) &&
-      isToldOnce(event),
+      passes(event),
   );
   const movements = eventsInBookCurrency(shown, index, workspaceId);
   const directions = await pacedMap(movements, (event) =>
     Math.sign(reportSignedQuantity(event.event_type, event.quantity_change)),
   );
+  const left = assetsInBookCurrency(stockAsOf(assets, warehouse.events, period.to), workspaceId);
   return {
     sections,
     index,
@@ -79,7 +75,7 @@ export async function selectStatementRows(warehouse: ReportWarehouse, scope: Sta
     arrivals: movements.filter((_, at) => directions[at] > 0),
     departures: movements.filter((_, at) => directions[at] < 0),
     left,
-    itemCount: listedStockItems(listed).length,
+    itemCount: listedStockItems(filterReportAssets(left, sections, modifiers)).length,
   };
 }
 

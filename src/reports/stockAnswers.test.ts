@@ -154,12 +154,6 @@ test('money counts as in the books: no transfer, and a paid debt once', async ()
   const ask = (message: string) => answerStockQuestion({ workspaceId: 'w', message });
   expect(await ask('сколько денег ушло в марте')).toBe('С 1 марта 2026 по 5 марта 2026: 35 ₽.');
   expect(await ask('сколько денег пришло в марте')).toBe('С 1 марта 2026 по 5 марта 2026 ничего не приходило.');
-  const { assets, sections } = warehouse;
-  warehouse.sections = [...sections, { id: 'm', name: 'Сейф и долги', sort_order: 1 }];
-  warehouse.assets = assets.map((one) => (one.unit === '₽' ? { ...one, section_id: 'm' } : one));
-  expect(await ask('выдачи по сейфу')).toBe('По сейфу 5 марта 2026: 235 ₽.');
-  expect(await ask('сколько выдали Анне Беловой')).toBe('По Анна Белова 5 марта 2026: 30 ₽.');
-  Object.assign(warehouse, { assets, sections });
   expect((await ask('остатки с деньгами'))?.replace(/\s/g, ' ')).toContain('Касса — 9 150 ₽');
   warehouse.events = events;
 });

@@ -31,7 +31,6 @@ import {
   type ReportWarehouse,
   reportSignedQuantity,
   stockAsOf,
-  toldOnceTest,
 } from './warehouseRows.ts';
 
 /** «сколько у нас ещё осталось дрелей», «сколько выдали дрелей» */
@@ -121,11 +120,10 @@ function answerFrom(warehouse: ReportWarehouse, workspaceId: string, message: st
     current: known.filter(isListed),
     sections,
     index,
-    events,
+    events: shelf ? events : events.filter((event) => !isDebt(index.itemOf(event))),
   };
   const narrowed = shelf || items.length > 0 ? narrowToShelf(question, shelf, items, jargon) : question;
-  const asked = place ? narrowToPlace(narrowed, place) : narrowed;
-  return answer({ ...asked, events: asked.events.filter(toldOnceTest(asked.assets, index)) });
+  return answer(place ? narrowToPlace(narrowed, place) : narrowed);
 }
 
 function narrowToPlace(question: StockQuestion, place: ReportSection): StockQuestion {

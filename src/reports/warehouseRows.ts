@@ -1,6 +1,6 @@
 import { getBookCurrency } from '../core/money/bookCurrency.ts';
 import { isMoneyUnit, moneyUnitFor } from '../core/money/currencies.ts';
-import { isDebt, isMoneyAccount } from '../core/money/ledger.ts';
+import { isMoneyAccount } from '../core/money/ledger.ts';
 import { roundQuantity } from '../core/text/formatQuantity.ts';
 import { moscowDayEnd } from '../core/time/moscowDays.ts';
 import { deletedItemOf } from '../core/warehouse/deletedItem.ts';
@@ -120,9 +120,3 @@ export class AssetIndex {
 }
 
 export const nameKey = (name: string | null | undefined): string => (name ?? '').trim().toLowerCase();
-
-/** What is borrowed or paid back moves an account and a debt. Beside the account, the debt would tell it a second time. */
-export function toldOnceTest(items: readonly ReportAsset[], index: AssetIndex): (event: ReportEvent) => boolean {
-  const showsAccounts = items.some(({ kind }) => kind === 'account');
-  return (event) => !showsAccounts || !isDebt(index.itemOf(event));
-}
