@@ -48,6 +48,18 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
   ['Отдала Косте ключи Соколовых', MOVE, moved('issued', 'keys', 1, toKostya), [MOVE, moved('issued', 'keys', 1)]],
   ['Засолили сельдь, вышло 4 кг', MOVE, moved('received', 'herring', 4), [MOVE, moved('received', 'herring', 4)]],
   ['банку лака извели', EDIT, { id: 'lacquer', quantity: 13 }, [EDIT, { quantity: 13, _to_confirm: true }]],
+  [
+    'Бензопила сломалась, Костя повёз её в ремонт',
+    MOVE,
+    moved('issued', 'saw', 1, { target_location: 'Ремонт' }),
+    ['PROPOSE_STATUS_CHANGE', { entity_id: 'saw', proposed_status: 'maintenance', _to_confirm: true }],
+  ],
+  [
+    'Косте дали бензопилу на ремонт крыши',
+    MOVE,
+    moved('issued', 'saw', 1, toKostya),
+    [MOVE, moved('issued', 'saw', 1)],
+  ],
   // Where it lies now is a shelf, and what belongs to it may lie there without it.
   ['Бензопилу закинули на Речную', EDIT, { id: 'saw', description: 'На Речной' }, [EDIT, { section_name: 'Речная 8' }]],
   [

@@ -43,8 +43,11 @@ export function toldOtherwise(action: ProposedAction, told: HeardRecords): Outco
   if (isMoneyAccount(card) && isOnlyPriced(text) && !(isDebt(card) && owes(text)))
     return { ask: '', hint: 'человек называет цену, денег никто не платил. Цену к задаче пишет ADD_TASK_COMMENT' };
   if (isPlanned) return stillToCome(card);
-  // «Диоптриметр в ремонте» as a write-off, or as one that was given away
-  const isBroken = payload.event_type !== 'received' && saysCode(text, 'maintenance');
+  // «Диоптриметр в ремонте» as a write-off, «стремянку повёз в ремонт» as one that was given away
+  const isBroken =
+    payload.event_type === 'written_off'
+      ? saysCode(text, 'maintenance')
+      : payload.event_type === 'issued' && says(text, TO_REPAIR);
   if (isBroken && quantity === Number(card.quantity) && !saidDirections(text).includes('written_off')) {
     const status = { entity_type: 'asset', entity_id: card.id, proposed_status: 'maintenance' };
     return [
@@ -70,6 +73,9 @@ export function toldOtherwise(action: ProposedAction, told: HeardRecords): Outco
   const total = { id: card.id, quantity, ...(isMoneyAccount(card) && { _to_confirm: true }) };
   return [{ ...action, type: 'UPDATE_ASSET_DRAFT', payload: total }];
 }
+
+/** «Петру на ремонт кухни» has gone to him. */
+const TO_REPAIR = russian`\<в ремонт\>`;
 
 /** «Вернул 2, одна осталась у него» */
 const STAYED_THERE = russian`\<оста(?:л[аои]с[ья]|лся) у (?!нас|меня)`;
