@@ -1040,6 +1040,16 @@ test('what a movement does is no task as well, unless it is still to be done', (
   expect(typesOf('Выдали 2 кг ржаной муки в зал, завтра опять выдать муку')).toContain('CREATE_TASK_DRAFT');
 });
 
+test('a debtor is known in whatever case he is named', () => {
+  const payload = { ...issued('till', 700), event_type: 'received' };
+  const owed = [...assets, card('owed', 'Долг Ветрова', 2000, null, 'debt')];
+  const known = { text: 'ветров вернул 700 долга налом', earlier: '', assets: owed, sections, tasks };
+  expect(asMeant([{ type: MOVE, payload }], known).actions).toMatchObject([
+    { payload },
+    { payload: issued('owed', 700) },
+  ]);
+});
+
 test.each([
   ['погасили текстиль-опту 300 из кассы', 'Долг Текстиль-опту', 'Погашение долга Текстиль-опту'],
   ['за печь 300 отдали из кассы', 'Долг за печь', 'Покупка печи'],

@@ -1,4 +1,5 @@
 import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { AMOUNT } from '../../../../core/text/amount.ts';
 import { capitalize, trimText } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
@@ -137,7 +138,12 @@ const movement = (event_type: string, quantity_change: number, item: Asset, more
 
 /** «Взяли у Марины в долг 2000» and «Мельник отдал тысячу из долга» as money that has come, and no more */
 function debtLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | null {
-  const [debt, ...more] = told.assets.filter((item) => isDebt(item) && saysExactly(told.text, item.name));
+  const words = told.text.split(' ');
+  // «Ветров» is whose «Долг Ветрова» it is, though he ends as «столов» do.
+  const isNamed = (own: string) => words.some((word) => isNameOf(word, own));
+  const [debt, ...more] = told.assets.filter(
+    (item) => isDebt(item) && (saysExactly(told.text, item.name) || item.name.split(' ').every(isNamed)),
+  );
   const [amount, ...others] = sumsSaid(told.text);
   const isRaised = JSON.stringify(actions).includes(debt?.id);
   if (!debt || !amount || isRaised || more.length + others.length > 0) return null;
