@@ -1,4 +1,4 @@
-import { numeralsToDigits } from '../../../core/text/numerals.ts';
+import { numeralsToDigits, ordinalOf } from '../../../core/text/numerals.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
 import { normalizeDueDate } from '../../../core/time/dueDates.ts';
 import type { UserClock } from '../parser/intentTypes.ts';
@@ -107,18 +107,24 @@ const NOT_THEN = russian`\<не (?:${DAY_PHRASE})|\<со? (?:${DAY_PHRASE})(?= (
 /** «В 7 вечера» names an hour. */
 const HOUR_OF_EVENING = russian`\d вечера\>`;
 
-const OF_MONTH = russian`\<(?:к|до|на) (?<date>[12]?\d|3[01])(?:-?(?:го|му))? числ[ау]\>`;
-/** «К 15 числу» as the next 15th: as a day of this month or of the next one. */
+const DATE = '(?:[12]?\\d|3[01])(?:-?(?:го|му))?|[а-яё]{3,12}(?:го|му)';
+const OF_MONTH = russian`\<(?:(?:к|до|на) (?<date>${DATE}) числ[ау]|(?<each>${DATE}) числа каждого месяца|(?<end>(?:к|до) конц[уа] месяца))\>`;
+/** «К 15 числу» as the next 15th, of this month or of the next one, and «к концу месяца» as its last day. */
 const withMonth = (words: string, { day, month, year }: WallTime): string =>
-  replaceAllMatches(words, OF_MONTH, (_, { date }) => {
-    const next = new Date(Date.UTC(year, Number(date) < day ? month + 1 : month, Number(date)));
-    return `на ${date}.${String(next.getUTCMonth() + 1).padStart(2, '0')}`;
+  replaceAllMatches(words, OF_MONTH, (found, { each = '', date = each, end }) => {
+    const said = end ? 0 : Number.parseInt(date, 10) || ordinalOf(date);
+    if (said === null) return found;
+    const due = new Date(Date.UTC(year, said < day ? month + 1 : month, said));
+    return ` на ${due.getUTCDate()}.${String(due.getUTCMonth() + 1).padStart(2, '0')}`;
   });
+
+/** «Срок среда» */
+const DUE_ON = russian`\<(?:срок|дедлайн)(?: ?[:–—-])?(?= ${WEEKDAY})`;
 
 /** The one day that the user has named, with the hour: «не сегодня, а завтра». */
 function saidDeadline(words: string, clock: UserClock): Written | null {
   const now = wallTimeAt(clock.now ?? new Date(), clock.timeZone);
-  const said = withMonth(replaceAllMatches(words, NOT_THEN, ' '), now);
+  const said = withMonth(replaceAllMatches(replaceAllMatches(words, NOT_THEN, ' '), DUE_ON, ' на'), now);
   const isClear =
     allMatches(replaceAllMatches(said, HOUR_OF_EVENING, ' '), ANY_DAY).length === 1 && !says(said, BESIDE);
   const day = isClear && dayOf(said, now);

@@ -1,7 +1,7 @@
 import { ordinalOf } from '../../../core/text/numerals.ts';
 import { allMatches, replaceAllMatches, russian, says, textAfter } from '../../../core/text/russianPattern.ts';
 import type { WallTime } from './localTime.ts';
-import { MONTHS } from './russianDay.ts';
+import { MONTHS, WEEKDAY } from './russianDay.ts';
 
 const TIME = russian`(?:^|\s)(?:в |к |до |(?:на )?(?=\d{1,2} (?:(?:час(?:а|ов)? )?(?:утра|вечера)|час(?:а|ов)? дня)))(?<hour>\d{1,2})(?::(?<minute>\d{2})| ?час(?:ов|а)?\>)?(?!\d|[.: –-]\d|-?[а-яё])(?! ${MONTHS})(?<half> (?:утра|дня|вечера|ночи))?`;
 const BARE_TIME = russian`(?:^|\s)(?<hour>\d{1,2}):(?<minute>\d{2})(?!\d|[.:]\d)(?<half> (?:утра|дня|вечера|ночи))?`;
@@ -16,6 +16,12 @@ const withNamedHours = (text: string): string =>
     count ? found : /^час/i.test(name) ? ' в 13:00' : ' в 12:00',
   );
 
+const WORK = '[а-яё]{2,20}(?:ть|ти|чь)(?:ся)?\\>';
+/** «Завтра на 18», «на 11 привезти», but «завтра на 18 порций» and «завтра на 3 часа» */
+const ON_HOUR = russian`\<(?:(?<day>(?:после)?завтра|сегодня|(?:во?|на) ${WEEKDAY}) )?на (?<hour>[2-9]|1\d|2[0-3])(?: часов)?(?=$|[,.;!?]|(?<work> ${WORK}))`;
+const withHoursBehindOn = (text: string): string =>
+  replaceAllMatches(text, ON_HOUR, (found, { day = '', hour, work }) => (day || work ? ` ${day} в ${hour}` : found));
+
 /** «Без двадцати девять» in digits */
 const TWENTY_TO = russian`\<без 2(?<hour>[1-9])(?=$|[,.;!?]| (?:утра|дня|вечера)\>)`;
 const SPOKEN = russian`\<(?<at>(?:во?|ко?|до|на|с) )?(?:без (?<less>\d{1,2}|четверти)(?: минут)? (?<hour>\d{1,2}|час)|(?<past>пол|половин[аеуы]|четверть|\d{1,2} минут[аыу]?)(?<gap>[- ])?(?<next>[а-яё]{3,12}(?:ого|ьего)))\>(?<half> (?:утра|дня|вечера|ночи)\>)?`;
@@ -25,14 +31,18 @@ const SPOKEN = russian`\<(?<at>(?:во?|ко?|до|на|с) )?(?:без (?<less>
  * more words nobody means the night. «Половина второго ряда» is no hour.
  */
 export const withSpokenHours = (text: string): string =>
-  replaceAllMatches(withNamedHours(text), SPOKEN, (found, { at, less, hour, past = '', gap, next = '', half = '' }) => {
-    const minutes = /^четверт/i.test(less ?? past) ? 15 : Number.parseInt(less ?? past, 10) || 30;
-    const full = less ? Number.parseInt(hour ?? '', 10) || 1 : (ordinalOf(next) ?? 13);
-    if (full > 12 || minutes >= 60 || (gap && !at)) return found;
-    const before = full - 1 || 12;
-    const isLater = before < 12 && (half.endsWith('вечера') || (before < 7 && !/утра|ночи/.test(half)));
-    return ` в ${isLater ? before + 12 : before}:${String(less ? 60 - minutes : minutes).padStart(2, '0')}`;
-  });
+  replaceAllMatches(
+    withHoursBehindOn(withNamedHours(text)),
+    SPOKEN,
+    (found, { at, less, hour, past = '', gap, next = '', half = '' }) => {
+      const minutes = /^четверт/i.test(less ?? past) ? 15 : Number.parseInt(less ?? past, 10) || 30;
+      const full = less ? Number.parseInt(hour ?? '', 10) || 1 : (ordinalOf(next) ?? 13);
+      if (full > 12 || minutes >= 60 || (gap && !at)) return found;
+      const before = full - 1 || 12;
+      const isLater = before < 12 && (half.endsWith('вечера') || (before < 7 && !/утра|ночи/.test(half)));
+      return ` в ${isLater ? before + 12 : before}:${String(less ? 60 - minutes : minutes).padStart(2, '0')}`;
+    },
+  );
 
 const PART = '(?:утром|дн[её]м|после обеда|вечером|ночью)';
 /** «Завтра вечером, часов в 7», «вечером позвони Оле в 7», but not «вечером ёлка, поэтому в 10» or «не вечером а утром в 8» */
@@ -79,7 +89,7 @@ export function timesNamed(text: string): number {
 }
 
 /** The hours of the day and the days beside them; every other noun behind a bare number is what it counts. */
-const BESIDE_HOUR = '(?:час|утр|дня|вечер|ноч|сегодня|завтра|послезавтра|или\\>)';
+const BESIDE_HOUR = `(?:час|утр|дня|вечер|ноч|сегодня|завтра|послезавтра|или\\>|${WORK})`;
 const COUNTED = russian`^ (?!${BESIDE_HOUR})(?:(?:числ|раз|человек|минут|этаж|школ|квартир|комнат|подъезд|кабинет|короб|пач|штук|банок|бутыл)[а-яё]{0,3}|[а-яё]{2,20}(?:ов|ев|ей|ам|ям|ах|ях))\>`;
 const FEW_COUNTED = russian`^ (?!${BESIDE_HOUR})[а-яё]{3,20}[аяиы]\>`;
 const ONE_COUNTED = russian`^ (?!${BESIDE_HOUR})[а-яё]{3,20}\>`;
