@@ -120,7 +120,13 @@ const SIZES = new Map<string, number | string>([...NUMERALS, ['пол', '0,5'], 
 const SIZED =
   /(?<![а-яё])(\d*)-?([а-яё]*?)(?:(?:милли|санти)?метр|литр|(?:кило)?грамм|тонн|дюйм|куб)ов(?:ый|ая|ую|ое|ого|ому|ом|ым|ых|ые|ой)(?![а-яё])/gi;
 
-/** A size that is said as an adjective: «трёхлитровая банка», «двадцатая труба» and «150ая» → «3 банка», «20 труба» and «150». */
+const CALLED_BY_SIZE = ['двой', 'трой', 'четвер', 'пятер', 'шестер', 'семер', 'восьмер', 'девят'];
+const SIZE_NOUN = new RegExp(
+  `(?<![а-яё])(${CALLED_BY_SIZE.join('|').replaceAll('ер', '[её]р')})(?:к[аеиу]|кой|ками?|ках|[ое]к)(?![а-яё])`,
+  'gi',
+);
+
+/** A size that is said in a word: «трёхлитровая банка», «двадцатая труба», «150ая» and «тройка» → «3 банка», «20 труба», «150» and «3». */
 export const sizesToDigits = (text: string): string =>
   text
     .replace(
@@ -128,6 +134,7 @@ export const sizesToDigits = (text: string): string =>
       (word, digits: string, count: string) => digits || String(count ? (SIZES.get(count.toLowerCase()) ?? word) : 1),
     )
     .replace(/(\d)-?(?:ая|ую|ой|ый|ые|ых|ка|ку)(?![а-яё])/gi, '$1')
+    .replace(SIZE_NOUN, (_, size: string) => String(CALLED_BY_SIZE.indexOf(size.toLowerCase().replace('ё', 'е')) + 2))
     .replace(/[а-яё]{5,}/gi, (word) => String(ordinalOf(word) ?? word));
 
 /** The part of a number that may follow: tens after hundreds, ones after tens. «два три» are two numbers. */

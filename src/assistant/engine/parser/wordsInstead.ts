@@ -6,7 +6,7 @@ import { amountIn } from './answers.ts';
 /** What people say before they put something right. */
 export const TURN =
   '(?:ой|нет|тьфу|стоп|стой|погоди(?:те)?|(?:точнее|вернее)(?: сказать)?|то есть|в смысле|вру|извини(?:те)?|ошиб(?:ся|л[аи]сь|ка|очка)|неправильно|перепутал[аи]?|поправ(?:к[аи]|очка|лю(?:сь)?)|оговорил(?:ась|ся))';
-const CORRECTION = russian`^(?:(?:ну|хотя|а),? )?(?<turn>(?:${TURN}[,.:! ]{1,3}){1,4})?(?:не (?<wrong>[^,]{1,60}?),? а )?(?<instead>.{1,240})$`;
+const CORRECTION = russian`^(?:(?:(?:ну|хотя|а),?|не,(?= ${TURN})) )?(?<turn>(?:${TURN}[,.:! ]{1,3}){1,4})?(?:не (?<wrong>[^,]{1,60}?),? а )?(?<instead>.{1,240})$`;
 const CORRECTION_FIRST = russian`^(?<instead>.{1,60}?),? а не (?<wrong>.{1,60})$`;
 
 const partsOf = (text: string): Record<string, string | undefined> =>
@@ -14,6 +14,8 @@ const partsOf = (text: string): Record<string, string | undefined> =>
 
 /** «нет, Софье», «не Рустаму, а Софье», «Софье, а не Рустаму» → «Софье»; null when the text corrects nothing. */
 export function wordsInstead(text: string, said: string): string | null {
+  const onlyNumber = text.match(/^не, (.{1,60})$/i)?.[1];
+  if (onlyNumber && amountIn(onlyNumber) !== null) return onlyNumber;
   const { turn, wrong, instead } = partsOf(text);
   const isAboutThat = wrong && nameStems(said).includes(nameStems(wrong));
   // «Ой, ещё 300 за такси» adds to what was said.
