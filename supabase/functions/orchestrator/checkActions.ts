@@ -89,6 +89,9 @@ function inPlainForm(action: ProposedAction, stock: KnownRecords): ProposedActio
     payload = { id: payload.id };
   } else if (type === 'CREATE_INVENTORY_EVENT_DRAFT') {
     payload = withKnownRoute(payload, stock);
+  } else if (type === 'CREATE_TASK_DRAFT' && payload.asset_id && payload.event_type === 'issued') {
+    // What a task needs leaves its shelf for whoever does it.
+    payload = withKnownRoute({ target_location: payload.assignee_name ?? payload.title, ...payload }, stock);
   } else if (type === 'PROPOSE_STATUS_CHANGE') {
     const status = trimText(payload.proposed_status);
     payload = { ...payload, id: payload.entity_id, proposed_status: normalizeTaskStatus(status) ?? status };

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { lacksText } from './documentAsMeant.ts';
+import { filesAsEnds, lacksText } from './documentAsMeant.ts';
+import type { TaskRow } from './records.ts';
 
 test.each([
   ['Табличка: «Осторожно, пчёлы»', 'Осторожно, пчёлы', false],
@@ -14,4 +15,17 @@ test.each([
 ])('whether «%s» is still to be written as «%s»', (asked, content, lacks) => {
   const payload = { title: content.replace(/<.*/, 'Письмо'), content };
   expect(lacksText({ type: 'GENERATE_DOCUMENT', payload }, asked)).toBe(lacks);
+});
+
+test.each([
+  ['письмо в мэрию написали', [['UPDATE_TASK_DRAFT', 'letter']]],
+  ['напиши письмо в мэрию', [['GENERATE_DOCUMENT', undefined]]],
+])('whoever tells that a letter is written wants no other one: «%s»', (said, meant) => {
+  const file = {
+    type: 'GENERATE_DOCUMENT',
+    payload: { title: 'Письмо в мэрию', content: '<p>Просим вывезти мусор.</p>' },
+  };
+  const tasks = [{ id: 'letter', title: 'Написать письмо в мэрию', status: 'todo' }] as TaskRow[];
+  const { actions } = filesAsEnds([file], said, tasks);
+  expect(actions.map(({ type, payload }) => [type, payload.id])).toEqual(meant);
 });

@@ -1,4 +1,8 @@
-import { listenExactly } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { toConfirm } from '../../../src/assistant/engine/actions/meant/doubt.ts';
+import { IS_RENAMED } from '../../../src/assistant/engine/actions/meant/fieldsLeftOut.ts';
+import { listenExactly, saysHalf } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { ORDER } from '../../../src/assistant/engine/actions/meant/orders.ts';
+import { tellsItsEnd } from '../../../src/assistant/engine/actions/meant/sameWork.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { asksForReport, isTextName } from '../../../src/assistant/engine/requests/reportRequest.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
@@ -7,7 +11,7 @@ import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import type { CheckedActions } from './checkActions.ts';
 import { doneActions } from './history.ts';
 import type { Told } from './readAnswer.ts';
-import type { DocumentRow } from './records.ts';
+import type { DocumentRow, TaskRow } from './records.ts';
 import { readTexts } from './recordTexts.ts';
 import type { Conversation } from './reply.ts';
 import { readOrder } from './textOrder.ts';
@@ -60,6 +64,8 @@ export async function filesAsEdits(
   const unread = [...named.values()].flatMap((document) => (document && !texts.has(document.id) ? document.id : []));
   for (const [id, read] of await readTexts(conversation, { tasks: [], documents: unread })) texts.set(id, read);
   return actions.map((action) => {
+    const renamed = action.type === FILE && says(text, IS_RENAMED) ? documentSaid(text, records.documents) : undefined;
+    if (renamed) return { ...action, type: EDIT, payload: { id: renamed.id, title: action.payload.title } };
     const document = named.get(action);
     const held = document && texts.get(document.id)?.held.content;
     if (!held || says(text, MAKES_NEW)) return action;
@@ -82,15 +88,35 @@ function documentOf(
 ): DocumentRow | undefined {
   if (type !== FILE || payload.handover) return undefined;
   const title = nameStems(trimText(payload.title) || (made.at(-1) ?? ''));
-  const written = documents.filter(({ is_folder }) => !is_folder);
+  return (
+    documents.find((document) => !document.is_folder && nameStems(document.title) === title) ??
+    (payload.content ? undefined : documentSaid(said, documents))
+  );
+}
+
+function documentSaid(said: string, documents: readonly DocumentRow[]): DocumentRow | undefined {
   const heard = listenExactly(said);
   // «КП» has no word that could be heard.
   const isSaid = (name: string) => heard(name).length > 0 && heard(name).length === listenExactly(name)(name).length;
-  return (
-    written.find((document) => nameStems(document.title) === title) ??
-    (payload.content ? undefined : written.find((document) => isSaid(document.title)))
-  );
+  return documents.find(({ is_folder, title }) => !is_folder && isSaid(title));
 }
+
+const WANTS_TEXT = russian`\<(?:созда|состав|напиши|сочини|сделай|подготовь|нуж)`;
+/** «Письмо в мэрию написали» as one more letter: that work has been done. */
+export function filesAsEnds(
+  actions: readonly ProposedAction[],
+  said: string,
+  tasks: readonly TaskRow[],
+): CheckedActions {
+  const task = tasks.find((one) => one.status !== 'done' && saysHalf(said, one.title) && tellsItsEnd(said, one));
+  const isMade = ({ type, payload }: ProposedAction) => type === FILE && !payload.handover;
+  if (!task || says(said, WANTS_TEXT) || says(said, ORDER) || !actions.some(isMade))
+    return { actions: [...actions], question: null, problems: [] };
+  const end = toConfirm({ type: 'UPDATE_TASK_DRAFT', payload: { id: task.id, status: 'done' } });
+  return { actions: [...actions.filter((action) => !isMade(action)), end], question: null, problems: [DONE] };
+}
+
+const DONE = 'человек говорит, что это уже сделано: закрой задачу, UPDATE_TASK_DRAFT, status done';
 
 /** An edit of what only the chat has, and one that changes nothing but the format, gives the file anew. */
 export function editsAsFiles(

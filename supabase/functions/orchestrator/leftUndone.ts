@@ -16,11 +16,15 @@ const ORDERED = russian`^(?:поставь|запиши|добавь|напом�
 const MAKES_TASK = russian`^(?:поставь|запиши|добавь|созда[а-яё]{1,3}|заведи|сделай)(?:те)? (?:[а-яё]{2,12} )?задач`;
 const REMINDS = russian`^напомни`;
 const ABOUT_OPTIONAL = russian`\<(?:дат[аеуы]\>|врем[яе]|сколько\>|срок|когда|кому\>|исполнител|ответственн|приоритет)`;
-/** «На какую дату и кому поручить?» after «Сделай задачу заказать воду», «во сколько?» after «напомни завтра» */
-const asksTooMuch = (said: string, answer: string): boolean =>
-  (says(said, MAKES_TASK) || (says(said, REMINDS) && saysWhen(said))) &&
-  says(said, INFINITIVE) &&
-  (answer.match(/[^.!?]{1,500}\?/g) ?? []).some((question) => says(question, ABOUT_OPTIONAL));
+const ABOUT_TASK = russian`\<(?:задач|поруч|исполнител|ответственн|приоритет)`;
+/** «На какую дату?» after «Сделай задачу заказать воду», «кому поручить?» after «завтра съездить на склад» */
+function asksTooMuch(said: string, answer: string): boolean {
+  const isOrder = says(said, MAKES_TASK) || (says(said, REMINDS) && saysWhen(said));
+  const asked = (answer.match(/[^.!?]{1,500}\?/g) ?? []).filter((question) => says(question, ABOUT_OPTIONAL));
+  return (
+    says(said, INFINITIVE) && !wantsAnswer(said) && asked.some((question) => isOrder || says(question, ABOUT_TASK))
+  );
+}
 
 /** «У меня нет доступа к данным о складе» */
 const DENIES = russian`\<(?:нет|не имею) (?:[а-яё]{2,12} )?доступа`;

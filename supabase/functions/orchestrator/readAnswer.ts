@@ -10,7 +10,14 @@ import { findAssigneeQuestion } from '../../../src/core/tasks/assignees/resolveN
 import type { ModelAnswer } from './askModel.ts';
 import { holdsList, READS_LIST } from './attachedList.ts';
 import { type CheckedActions, checkActions } from './checkActions.ts';
-import { editsAsFiles, filesAsEdits, lacksText, type OwnDocument, withTextBeside } from './documentAsMeant.ts';
+import {
+  editsAsFiles,
+  filesAsEdits,
+  filesAsEnds,
+  lacksText,
+  type OwnDocument,
+  withTextBeside,
+} from './documentAsMeant.ts';
 import { leftToDo } from './leftToDo.ts';
 import { leftUndone } from './leftUndone.ts';
 import { messageToPeople } from './messageToPeople.ts';
@@ -124,6 +131,7 @@ const CHECKS: readonly Check[] = [
     const own = actions.filter((action) => meansOpenTask(action, task));
     return { actions: own, question: own.length < actions.length ? ONLY_OPEN_TASK : null, problems: [] };
   },
+  (actions, { asked }, { records }) => filesAsEnds(actions, asked.text, records.tasks),
   async (actions, conversation, told) => {
     const { text } = conversation.asked;
     const { records, texts } = told;
