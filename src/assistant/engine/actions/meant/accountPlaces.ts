@@ -110,7 +110,8 @@ function readerOfPlaces(accounts: readonly Asset[], said: string, speaker: strin
   return ({ index: at = 0, groups: { preposition = '', place = '' } = {} }) => {
     const words = place.split(' ');
     // «Из кошелька»
-    const isSaid = (own: string) => words.some((word) => isNameOf(word, own) || nameStems(word) === nameStems(own));
+    const isSaidBy = (word: string, own: string) => isNameOf(word, own) || nameStems(word) === nameStems(own);
+    const isSaid = (own: string) => words.some((word) => isSaidBy(word, own));
     const isOwn = says(place, OWN);
     const beside = besideThat(said, at);
     const heard = listenExactly(beside);
@@ -123,6 +124,8 @@ function readerOfPlaces(accounts: readonly Asset[], said: string, speaker: strin
         calledFirst(account.name)
           .split(' ')
           .filter((own) => !says(own, LINK) && isSaid(own)).length +
+        // «Из кассы Веронике на карту»
+        (nounOf(account.name).some((own) => isSaidBy(words[0], own)) ? 1 : 0) +
         (isOwn && isMine(account) ? 2 : 0) +
         (isPaidFrom(cash, account) ? (isCash(account) ? 2 : 1) : 0),
       // «Из кассы на рынке»

@@ -10,7 +10,7 @@ import { withHandovers } from './handedOver.ts';
 import { onKnownCards } from './knownCards.ts';
 import { hear, type KnownRecords, namedGoods } from './knownRecords.ts';
 import { leftOut } from './leftOut.ts';
-import { withTransfer } from './moneyCalls.ts';
+import { isTurned, withTransfer } from './moneyCalls.ts';
 import { onlyAsked } from './onlyAsked.ts';
 import { ORDER } from './orders.ts';
 import { ordersNothing } from './ordersNothing.ts';
@@ -60,7 +60,8 @@ export function asMeant(given: readonly ProposedAction[], known: KnownRecords): 
   const { actions, hints } = takeHints(
     withTransfer(withoutTwins(outcomes.flatMap(actionsOf), heard), assets)
       .map((action) => taskAsSaid(action, records, answer))
-      .map((action) => onlyAsked(action, records)),
+      .map((action) => onlyAsked(action, records))
+      .map((action) => (isTurned(action, given, assets) ? toConfirm(action) : action)),
   );
   const doubts = [...said.filter(isDoubt), ...onCards.doubts, ...outcomes.filter(isDoubt)];
   const isWhole = doubts.length === 0 && !hasPictures;

@@ -19,7 +19,7 @@ export function debtPaid({ assets, text }: Told, payee: unknown): Asset | undefi
   if (says(text, BORROWED)) return undefined;
   const paidOff = text.match(PAID_OFF)?.groups?.debt ?? '';
   const isMeant = (debt: Asset) => purposesIn(text).every((word) => isNamed(word)(debt.name)) && isOwedTo(debt, text);
-  const isToPayee = ({ name }: Asset) => listenExactly(trimText(payee))(name).length > 0;
+  const isToPayee = (debt: Asset) => listenExactly(trimText(payee))(creditorOf(debt)).length > 0;
   const isOfKind = ({ name }: Asset) => isNameOf(paidOff, name.split(' ', 1)[0]);
   const debts = assets.filter(isDebt);
   return [isMeant, isToPayee, isOfKind].map((fits) => debts.filter(fits)).find(({ length }) => length === 1)?.[0];
@@ -32,10 +32,13 @@ export const isPaidFor = ({ name }: Asset, text: string): boolean =>
   purposesIn(text).length > 0 && purposesIn(text).every((word) => isNamed(word)(name));
 
 /** «Рустаму» and «за ткань» of such debts */
-export function isOwedTo({ name }: Asset, text: string): boolean {
-  const whom = name.split(' ').slice(1).join(' ');
+export function isOwedTo(debt: Asset, text: string): boolean {
+  const whom = creditorOf(debt);
   return whom !== '' && saysExactly(text, whom);
 }
+
+/** «Соседке Тамаре» of «Долг соседке Тамаре» */
+const creditorOf = ({ name }: Asset): string => name.split(' ').slice(1).join(' ');
 
 export const isNamed =
   (word: string) =>

@@ -38,6 +38,19 @@ export function transfer(action: ProposedAction, from: Asset, to: Asset): Propos
   return { ...action, type: 'TRANSFER_MONEY', payload };
 }
 
+/** Money that goes the other way than the model has booked it: whichever of the two is wrong, the user sees it first. */
+export function isTurned(
+  { type, payload }: ProposedAction,
+  given: readonly ProposedAction[],
+  assets: readonly Asset[],
+) {
+  if (type !== MOVE || !assets.some(({ id, kind }) => id === payload.asset_id && kind === 'account')) return false;
+  const ways = given
+    .filter((one) => one.type === MOVE && Number(one.payload.quantity_change) === payload.quantity_change)
+    .map((one) => one.payload.event_type === 'received');
+  return ways.length > 0 && !ways.includes(payload.event_type === 'received');
+}
+
 /** The same amount out of one account and into another is one transfer, and neither an expense nor an income. */
 export function withTransfer(actions: readonly ProposedAction[], assets: readonly Asset[]): ProposedAction[] {
   const [from, to] = [false, true].map((isIn) =>

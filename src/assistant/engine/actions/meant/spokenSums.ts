@@ -44,7 +44,7 @@ const VALUE_BEFORE = russian`\<(?:на|по) ?$`;
 const TRADED = russian`${EARNED}|\<(?:за)?купи|\<потрати`;
 const EACH_BEFORE = russian`\<по ?$`;
 /** «Не 2700, а 2400» */
-const DENIED = russian`\<не ?$`;
+const DENIED = russian`\<не(?: (?:на|за|по))? ?$`;
 const COUNTED_EACH = russian`\<${AMOUNT}[^\d]{0,40} по ?$`;
 /** What is less counts days, people or things. */
 export const SMALLEST_SUM = 100;
@@ -53,7 +53,7 @@ export const sumsSaid = (text: string): number[] =>
   amountsIn(withoutBalances(text)).filter((amount) => amount >= SMALLEST_SUM);
 /** «500 с карты» */
 const PLACE_BEHIND = russian`^(?: ?${CURRENCY})?,? (?:со?|из|во?|на) [а-яё]{2}`;
-const THING = russian`^ ?(?!(?:со?|из|во?|на|за|от|для|по|и|а|но|у)\>)(?<thing>[а-яё]{2,30})`;
+const THING = russian`^ ?(?!(?:со?|из|во?|на|за|от|для|по|и|а|но|у)\>)(?<thing>[а-яё]{2,30}|[глм]\>)`;
 /** «500 ушло», «500 лежат» and «1500 грузчику» count nothing, «200 пакетов» do. */
 const NO_THING = russian`(?:л[аио]?|[ауюя]т|[уюе]|[аяое]м|[ое]й)$`;
 
@@ -117,6 +117,8 @@ function totalOf(said: string, amounts: readonly Amount[], placed: ReadonlyMap<A
 /** What was not counted out, or all together: «остальное на карту», «всё в кассу» */
 export const REST = russian`\<(?:оста(?:льн|ток)|все\>|половин|часть\>)`;
 
+const ALL = russian`\<все (?:со?|из|во?|на)\>`;
+
 /** Of several sums each belongs to the account in its own clause, whatever the order: «из кассы 500, а 3200 с карты». */
 function withPlaces(said: string, amounts: readonly Amount[], places: readonly Place[]): Map<Amount, Place> {
   let end = 0;
@@ -127,6 +129,11 @@ function withPlaces(said: string, amounts: readonly Amount[], places: readonly P
     const isHere = ({ at }: { at: number }) => at >= start && at < next;
     const here = { amounts: amounts.filter(isHere), places: places.filter(isHere) };
     const last = clauses.at(-1);
+    // «Бензин 1200 и мойка 600, всё из кассы»
+    if (here.amounts.length === 0 && says(part, ALL)) {
+      for (const clause of clauses) if (clause.places.length === 0) clause.places = here.places;
+      continue;
+    }
     // «12 тысяч сегодня, остальное на карту»
     if (here.amounts.length === 0 && says(part, REST)) continue;
     // «Мойка 800, с карты»

@@ -6,7 +6,7 @@ import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { unitOfAmount, unitOfWord } from '../../parser/stock/units.ts';
 import { inventoryToolName } from '../inventoryToolName.ts';
-import { accountsOf } from './accountPlaces.ts';
+import { accountsOf, isPaidFrom } from './accountPlaces.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import { recordsHeard } from './heard.ts';
 import type { HeardRecords } from './knownRecords.ts';
@@ -41,8 +41,10 @@ export function sumAsMoney(action: ProposedAction, known: HeardRecords, proposed
     payload.quantity_change === quantity_change &&
     known.assets.some((item) => item.id === payload.asset_id && isMoneyAccount(item));
   if (proposed.some(isMoney)) return (card && ofGoods(action, card, known, proposed)) ?? { ask: '', hint };
+  // «Занёс 8000 наличкой» as a receipt of «наличка»
+  const isMoneyItself = accounts.some((one) => isPaidFrom(trimText(asset_name), one));
   // Goods and their money go opposite ways.
-  const isTurned = card ? event_type === 'issued' : isSum && event_type === 'received';
+  const isTurned = card ? event_type === 'issued' : (isSum || isMoneyItself) && event_type === 'received';
   const isIncome = money.to.length > 0 || hasEarned(known.text) || isTurned;
   const { leaves = money.from.length > 0 || !isIncome } = sum;
   const account = till ?? accountMeant(card ? money : { ...money, from: [], to: [] }, sum, known.assets, !leaves);

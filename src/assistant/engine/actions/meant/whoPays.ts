@@ -46,7 +46,7 @@ export const wasPaid = (text: string, people: readonly string[] = []): boolean |
 const GIVE = russian`^(?:${GIVEN}|(?:в|при|за)?нес(?:л|$))(?<ending>[аои])?(?:с[яь])?$`;
 /** How those are called who do so: «клиент отдал», «соседка отдала», «кафе отдало», «жильцы отдали». */
 const GIVERS: Record<string, RegExp> = {
-  '': russian`(?:[^аеиоуыэюямй]|[^оеы]м)$`,
+  '': russian`(?:[^аеиоуыэюямй]|[^оеы]м)$|^(?:пап[аы]|дядя|дедушка|мужчина|староста|коллега)$`,
   а: russian`[аяь]$`,
   о: russian`[оеи]$`,
   и: russian`(?:ител|[^лия])[ыи]$|ева$|[ьл]я$`,
@@ -77,6 +77,7 @@ const DEED = russian`(?:л[аои]?|нес)(?:с[ья])?\>`;
 /** «Пришла клиентка, отдала 900» */
 const COMES = russian`^(?:(?:при|за|подо|до)(?:ш(?:е|ё)?л|ехал|бежал)|был|позвонил)`;
 
+const COSTS = russian`^(?:обош|выш|стоил|потянул)`;
 const TO_THEM = russian`^(?:ей|ему|им)$`;
 
 /** «Отдала водителю 900», «за сверло отдал 650» */
@@ -87,11 +88,15 @@ function payerIn(sentence: string, people: readonly string[]): Payer {
   const verb = words.findIndex((word) => says(word, GIVE));
   const ending = words[verb]?.match(GIVE)?.groups?.ending ?? '';
   const isGoverned = (at: number) =>
-    says(words[at - 1], PREPOSITION) || (ending !== '' && says(words[at - 2], PREPOSITION));
+    says(words[at - 1], PREPOSITION) ||
+    // «За осмотр хозяйка дала 800»
+    (ending !== '' && says(words[at - 2], PREPOSITION) && !says(words[at], PAYER));
   const mayBePaid = /^и?$/.test(ending) && says(words[verb], PAYS);
   const isProven = (word: string, at: number) => !mayBePaid || says(word, PAYER) || (at > 0 && /^[А-ЯЁ]/.test(word));
   const before = words.slice(0, Math.max(0, verb));
   const deed = before.findIndex((word, at) => says(word, DEED) && !says(word, PAYER) && !isGoverned(at));
+  // «Санкнижка обошлась в 2300, платила картой»
+  if (says(words[deed], COSTS)) return undefined;
   // «Соседка привезла яблоки, отдала ей 600»
   if (deed >= 0 && says(words[verb + 1], TO_THEM)) return 'speaker';
   const givers = before.filter(
