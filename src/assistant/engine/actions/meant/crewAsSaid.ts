@@ -3,7 +3,7 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { BORDER } from './clauses.ts';
 import { guessed } from './doubt.ts';
-import { isMentioned, partnerIn, peopleGiven, peopleInRow, speaksOfSelf, withCapitals } from './peopleNamed.ts';
+import { isMentioned, partnersIn, peopleGiven, peopleInRow, speaksOfSelf, withCapitals } from './peopleNamed.ts';
 
 interface Words {
   text: string;
@@ -42,11 +42,16 @@ export function crewAsSaid(
     return { ...action, payload: { ...task, ...crew } };
   };
   const fresh = without(given, present);
+  const named = present.filter((person) => isMentioned(words.text, person));
+  // «Тамару вычеркни» sent as the removal of whoever stays
+  if (mode === 'remove' && fresh.length === 0 && named.length > 0 && !given.some((one) => isIn(named, one)))
+    return guessed(to(without(present, named)), `человек снимает: ${named.join(', ')}`);
   if (given.length === 0 || (mode === 'remove' && fresh.length < given.length)) {
     // «Сними с Вити, Семён съездит» as a removal alone
-    const heirs = without(peopleGiven(withCapitals(title, words.text), words.people), present).filter(
+    const others = without(peopleGiven(withCapitals(title, words.text), words.people), present).filter(
       (one) => !isMentioned(title, one),
     );
+    const heirs = words.speaker && says(words.text, BY_MYSELF) ? [words.speaker] : others;
     if (heirs.length === 0 || !words.isOnlyCall) return action;
     const meant = to([...(given.length > 0 ? without(present, given) : []), ...heirs]);
     return says(words.text, HANDS_OVER) ? meant : guessed(meant, `человек отдаёт задачу: ${heirs.join(', ')}`);
@@ -64,6 +69,9 @@ export function crewAsSaid(
   const isSure = isSame || (told.isSure && (mode === undefined || mode === 'remove' || fresh.length < given.length));
   return isSure ? to(crew) : guessed(to(crew), hint);
 }
+
+/** «Забери у Нелли, сама проведу» */
+const BY_MYSELF = russian`\<(?:я )?сама? (?!по себе)[а-яё]{2,20}[ую]\>`;
 
 /** Of people only where it stands beside them: «добавь в описание» joins nobody. */
 const ADDS = russian`\<(?:добав(?:ь|ить)|еще\>|туда же\>)`;
@@ -92,7 +100,7 @@ function whoStays(
   const isHeir = (words: string) => heirs.some((heir) => isMentioned(words, heir));
   const joins =
     says(text, TOGETHER) ||
-    [...present, ...(heirs.length === 1 ? heirs : [])].some((person) => isMentioned(partnerIn(text), person)) ||
+    [...present, ...(heirs.length === 1 ? heirs : [])].some((person) => isMentioned(partnersIn(text), person)) ||
     isHeir(text.match(MORE)?.groups?.name ?? '') ||
     clauses.some((clause) => isHeir(clause.match(TOO)?.groups?.before ?? '') || (says(clause, ADDS) && isHeir(clause)));
   const isHandedOver = says(text, HANDS_OVER);

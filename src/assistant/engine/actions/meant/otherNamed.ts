@@ -5,7 +5,7 @@ import { tellApart } from './clauses.ts';
 import { partAbout } from './clausesOfTask.ts';
 import { listenTo } from './heard.ts';
 import { type KnownRecords, namedGoods } from './knownRecords.ts';
-import { isMentioned, namesIn, withoutTeller } from './peopleNamed.ts';
+import { isMentioned, namesIn, peopleNamed, withoutTeller } from './peopleNamed.ts';
 
 interface Answer extends KnownRecords {
   actions: readonly ProposedAction[];
@@ -15,6 +15,7 @@ const PERSON = ['assignee_name', 'assignee_names', 'target_location', 'source_lo
 /** «Петрович взял баллон» as an issue to Пётр, «Вале таблетки, а Кате ошейник» as both for Валя */
 export function otherPerson({ actions, text, heard = text, assets, tasks, people = [], speaker }: Answer): boolean {
   const words = withoutTeller(text);
+  const named = peopleNamed(words, people);
   const about = tellApart(
     words,
     namedGoods(actions, assets).map(({ name }) => name),
@@ -27,6 +28,8 @@ export function otherPerson({ actions, text, heard = text, assets, tasks, people
     const own = (item && about(item.name)?.own) || work || words;
     const isOther = (name: string) =>
       !isMentioned(heard, name) ||
+      // «Егор Лапин взял», and there is another Егор
+      (isMentioned(words, name) && named.length > 0 && !named.includes(name)) ||
       (!isMentioned(own, name) && people.some((one) => one !== speaker && isMentioned(own, one)));
     return PERSON.flatMap((field) => namesIn(payload[field])).some(
       (name) =>

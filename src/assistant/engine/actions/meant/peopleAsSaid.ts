@@ -9,13 +9,15 @@ import type { KnownTask } from './knownRecords.ts';
 import {
   hasNickname,
   isMentioned,
+  isRefusedTo,
   isSpokenAbout,
   mayName,
   namesIn,
-  partnerIn,
+  partnersIn,
   peopleBeside,
   peopleGiven,
   peopleInRow,
+  peopleNamed,
   REMINDS,
   speaksOfSelf,
   speaksOfUs,
@@ -87,6 +89,9 @@ function assigneesAsSaid(
   if (row.some(isGiven) && !row.every((person) => isGiven(person) || present.includes(person))) return hint(row);
 
   const task = isNew ? `${title ?? ''} ${description ?? ''}` : (tasks.find((one) => one.id === id)?.title ?? '');
+  // «Ренату и Олесе разобрать леса» names no Леся there.
+  const inTitle = peopleNamed(task, people, text);
+  const isInTitle = (person: string) => inTitle.includes(person);
   const named = isOnlyCall ? peopleBeside(task, text, people) : [];
   const [only, ...more] = named.filter((person) => person !== speaker);
   if (given.length === 0) {
@@ -94,24 +99,36 @@ function assigneesAsSaid(
     return named.length === 0 && people.length > 1 && speaker && says(text, REMINDS) ? to([speaker]) : action;
   }
   const known = people.filter(isGiven);
+  if (known.some((person) => isRefusedTo(text, person))) {
+    const { assignee_name: _, ...others } = action.payload;
+    return guessed({ ...action, payload: others }, 'assignee_name: этому человеку дело не поручают');
+  }
   // «Напомни мне запечь утку, Тамара придёт»
   if (isNew && isOnlyCall && says(text, TO_ME) && !known.includes(speaker) && row.length === 0) return to([speaker]);
   // «Вадим без подсветок, пусть Эля закажет»
   const called = text.match(LET)?.groups?.name ?? '';
   const [one, ...both] = people.filter((person) => isSpokenAbout(called, person));
-  if (isOnlyCall && one && both.length === 0 && known.length > 0 && !known.includes(one)) return hint([one]);
+  if (isOnlyCall && one && both.length === 0 && known.length > 0 && !known.includes(one) && !present.includes(one))
+    return hint([one]);
   const getting = peopleGiven(text, people);
+  // «Напомни позвонить Гусеву, Аркадий закончил»
+  if (isNew && isOnlyCall && speaker && says(text, REMINDS) && getting.length === 0 && known.length > 0)
+    return to([speaker]);
+  // «Дай Петру в помощь Николая»: Пётр does it already.
+  const isHelped = (one: string) => present.includes(one) && known.some((person) => isMentioned(text, person));
   // «Напомни Косте забрать ключи у Эли» as a task for Эля, «Уле купить печенье, я не успеваю» for who is speaking
-  const [heir, ...heirs] = isOnlyCall ? getting.filter((one) => one !== speaker && !isMentioned(task, one)) : [];
-  const isOther = (one: string) => !getting.includes(one) || isMentioned(task, one);
+  const isNext = (one: string) => one !== speaker && !isHelped(one) && !isInTitle(one);
+  const [heir, ...heirs] = isOnlyCall ? getting.filter(isNext) : [];
+  const isOther = (one: string) => !getting.includes(one) || isInTitle(one);
   const isTheirs = known.length === 0 || known.includes(heir) || (known.includes(speaker) && says(text, BY_MYSELF));
   if (heir && heirs.length === 0 && !isTheirs && known.every(isOther)) return hint([heir]);
   // «Напомни мне заплатить Вадиму» and «купить Тамаре цветы» as tasks for Вадим and Тамара
-  const isObject = (one: string) => isMentioned(task, one) && timesNamed(heard, one) === 1;
+  const isObject = (one: string) =>
+    peopleNamed(String(title ?? task), people, text).includes(one) && timesNamed(heard, one) === 1;
   if (isNew && known.length > 0 && known.every(isObject)) return to(says(text, REMINDS) ? [speaker] : []);
   // «Галины завтра не будет, Пете посидеть с бабушкой» as a task for both, or for who is speaking as well
   const isMeantToo = (person: string) =>
-    (!isMentioned(task, person) && (getting.includes(person) || isMentioned(partnerIn(text), person))) ||
+    (!isInTitle(person) && (getting.includes(person) || isMentioned(partnersIn(text), person))) ||
     (person === speaker ? speaksOfUs(heard, people) : !isMentioned(text, person) && mayName(heard, person));
   const fresh = known.filter((person) => !present.includes(person));
   const meant = fresh.filter(isMeantToo);

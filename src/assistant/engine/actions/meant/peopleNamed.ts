@@ -1,12 +1,12 @@
 import { SHORT_FORMS } from '../../../../core/people/shortNames.ts';
 import { isNameOf, nameMatchKey, peopleCalled } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { capitalize, normalizeText } from '../../../../core/text/normalizeText.ts';
-import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { allMatches, replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { TAKES_AWAY } from '../../orchestrator/readFields.ts';
 import { BORDER } from './clauses.ts';
 import { listenExactly, listenTo } from './heard.ts';
 
-const SELF = russian`\<(?:я|мне|меня|мной|мы|нам|сам[аи]?|себе|себя)\>`;
+const SELF = russian`\<(?:я|мне|меня|мной|мы|нам|у нас со?|сам[аи]?|себе|себя)\>`;
 
 /** Whether the words speak of the person who says them. */
 export const speaksOfSelf = (text: string): boolean => says(text, SELF);
@@ -29,9 +29,9 @@ const CAPITAL = /[^.!?\s]\s+[А-ЯЁ][а-яё]/;
 
 const itself = (name: string): string => name;
 
-/** Tells whom a word of this text means. What was typed in a hurry calls them «ксюша». */
+/** Tells whom a word of this text means. What was typed in a hurry calls them «ксюша», also beside «Ленина 31». */
 function listenForPeople(text: string, people: readonly string[]): (word: string) => string[] {
-  const isPlain = !CAPITAL.test(text);
+  const isPlain = /^[а-яё]/.test(text) || !CAPITAL.test(text);
   return (word) => {
     if (/^[А-ЯЁ]/.test(word)) return peopleCalled(word, people, itself);
     return isPlain ? peopleCalled(word, people, itself) : [];
@@ -108,6 +108,8 @@ const isNominative = (word: string, people: readonly string[]): boolean =>
 
 /** What before a name says that nothing is given to its bearer: «у Веры», «с Романом», «не на Артёме», «вместо Юли». */
 const NOT_GIVEN = russian`\<(?:не|без|вместо|для|из-за|кроме|от|при|про|со?|у|через)(?: (?:на|со?|у))? $`;
+/** «Зое не давай» */
+const NOT_TO_THEM = russian`^ не (?:да|пору|став|постав|отда)`;
 const ITSELF = russian`^(?:я|мы|мне|меня|мной)$`;
 /** «Даниле, у Оли отпуск» names no two in a row. */
 const FIRST_WORD = /^[а-яё]+/i;
@@ -144,6 +146,12 @@ const HAS_DONE = russian`\<[а-яё]{2,20}л[аи]?(?:с[ья])?\>`;
 const WILL_DO = russian`\<(?:пусть|[а-яё]{2,20}[аеиуюя]т(?:ся)?)\>`;
 const DENIED = russian`\<не [а-яё]{2,20}`;
 
+/** «Только Зое не давай» */
+export const isRefusedTo = (text: string, person: string): boolean =>
+  [...text.matchAll(WORD)].some(
+    ({ 0: word, index }) => isNameOf(word, person) && says(text.slice(index + word.length), NOT_TO_THEM),
+  );
+
 /** Those who get something to do: «поставь Лиану», «на Марата», «Витя съездит», but not «Витя сказал» and «Вити не будет». */
 export function peopleGiven(text: string, people: readonly string[]): string[] {
   const row = peopleInRow(text, people);
@@ -157,12 +165,17 @@ export function peopleGiven(text: string, people: readonly string[]): string[] {
         : peopleNamed(word, people, text).filter((one) => !isNews || !isSpokenAbout(word, one)),
     );
   });
-  return peopleNamed(text, people).filter((person) => given.includes(person) || row.includes(person));
+  return peopleNamed(text, people).filter(
+    (person) => (given.includes(person) || row.includes(person)) && !isRefusedTo(text, person),
+  );
 }
 
 /** «С Натальей», but «с Натальи» */
 const WITH = russian`\<со? (?<name>[а-яё]{2,20}(?:[оеё][йм]|ью))\>`;
-export const partnerIn = (text: string): string => text.match(WITH)?.groups?.name ?? '';
+export const partnersIn = (text: string): string =>
+  allMatches(text, WITH)
+    .map(({ groups }) => groups?.name)
+    .join(' ');
 
 /** Whether the words name this person, in whatever case. */
 export const isMentioned = (text: string, person: string): boolean =>
