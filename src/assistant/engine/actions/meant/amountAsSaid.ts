@@ -1,4 +1,4 @@
-import { isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { AMOUNT, amountPattern, readAmount } from '../../../../core/text/amount.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
@@ -11,6 +11,7 @@ import { isMeasuredUnit } from '../../parser/stock/units.ts';
 import { needsConfirmation } from '../confirmation.ts';
 import { partAbout } from './clausesOfTask.ts';
 import { guessed, type Outcome } from './doubt.ts';
+import { listenExactly } from './heard.ts';
 import { countsIn, SAID_UNIT, saysOne, saysSeveral, WHOLE } from './howMany.ts';
 import type { HeardRecords } from './knownRecords.ts';
 import { newCardAsSaid } from './newCardAsSaid.ts';
@@ -35,7 +36,8 @@ export function amountAsSaid(called: ProposedAction, said: Said): Outcome {
   const { payload } = action;
   const isTotal = type === 'UPDATE_ASSET_DRAFT';
   const given = isTotal ? payload.quantity : payload.quantity_change;
-  if (typeof given !== 'number' || given <= 0 || type === 'UPDATE_INVENTORY_EVENT_DRAFT') return [action];
+  if (typeof given !== 'number' || given <= 0) return [action];
+  if (type === 'UPDATE_INVENTORY_EVENT_DRAFT') return [numberCorrected(action, said.text)];
   const isGoods = item && !isMoneyAccount(item);
   const apart = isGoods ? eachItsWay(action, text) : null;
   if (apart) return apart;
@@ -84,12 +86,27 @@ export function amountAsSaid(called: ProposedAction, said: Said): Outcome {
   const isChanged = changes.some((amount) => [held + amount, held - amount].includes(given));
   const isDerived = isTotal ? isChanged : isExplained(given, held, now, text);
   const isHeard = amountsIn(((now.length === 0 || !said.isOnlyCall) && said.heard) || said.text).includes(given);
-  if (isOne || isDerived || isHeard) return [action];
+  // «Долг типографии закрыли полностью» as the 9000 that are owed
+  const isDebtPaid =
+    isMoneyAccount(item) &&
+    says(text, WHOLE) &&
+    said.assets.some(
+      (one) => isDebt(one) && Number(one.quantity) === given && listenExactly(text)(one.name).length > 1,
+    );
+  if (isOne || isDerived || isHeard || isDebtPaid) return [action];
   if (isInThousands(given, item, now)) return [{ ...action, payload: { ...payload, _to_confirm: true } }];
 
   const unsaid = notSaid(given, isTotal ? 'quantity' : 'quantity_change');
   const isShown = now.length > 0 || needsConfirmation(action);
   return isShown ? [guessed(action, unsaid.hint)] : unsaid;
+}
+
+/** «Вру, 10» as the 2 that are too many */
+function numberCorrected(action: ProposedAction, text: string): ProposedAction {
+  const [right, ...others] = amountsIn(text);
+  if (!right || others.length > 0 || right === action.payload.quantity_change) return action;
+  const payload = { ...action.payload, quantity_change: right };
+  return guessed({ ...action, payload }, `quantity_change: сколько было на самом деле, по словам человека ${right}`);
 }
 
 /** Only money has a unit of its own in a movement: «0,5 т» are 500 of what is kept in kilograms. */

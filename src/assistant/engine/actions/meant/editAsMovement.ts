@@ -16,8 +16,10 @@ import { amountsFor, amountsIn, names } from './spokenAmounts.ts';
 import {
   type Direction,
   isCounted,
+  isLooselyTaken,
   isRecounted,
   MOVE,
+  saidDirections,
   spokenChange,
   spokenDirection,
   tellsOfDeed,
@@ -54,7 +56,13 @@ const HAPPENED = russian`\<[а-яё]{3,20}(?:ли|ла)\>`;
 function quantityAsMovement(action: ProposedAction, card: Asset, quantity: number, stock: KnownRecords): Outcome {
   const { text, earlier } = stock;
   const more = saidMore(text) === quantity ? (spokenDirection(earlier) ?? 'received') : null;
-  const event_type = spokenDirection(text, quantity) ?? more;
+  const told = spokenDirection(text, quantity) ?? more;
+  const isTotal = quantity > 0 && !amountsIn(text).includes(quantity);
+  const fits = quantity > Number(card.quantity) ? 'received' : 'issued';
+  // «Ушли 3 пары, купили девочки» tells of both ways, and «забрала ещё 150» of either: the new total says which.
+  const isOpen = saidDirections(text).includes(fits) || isLooselyTaken(text);
+  const isOther = told && (told === 'received') !== (fits === 'received');
+  const event_type = isTotal && isOpen && isOther ? fits : told;
   if (event_type) return asMovement(action, card, event_type, stock);
   const part = partMoved(action, card, stock);
   if (part) return part;

@@ -15,6 +15,8 @@ const assets = [
   card('herring', 'Сельдь', 28, 'hall', 'кг'),
   card('bags', 'Пакеты 30 л', 350, 'hall'),
   card('keys', 'Ключи Соколовых', 1, 'hall'),
+  card('egg', 'Яйца', 180, 'cellar'),
+  card('egg-box', 'Лоток для яиц', 40, 'cellar'),
 ];
 const sections = [
   { id: 'hall', name: 'Цех' },
@@ -45,7 +47,23 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, meant: 
     moved('issued', 'tile', 3, toRoza),
     [MOVE, { target_location: 'Роза Котова' }],
   ],
+  [
+    'Роза Котова взяла у меня 3 плитки',
+    MOVE,
+    moved('issued', 'tile', 3, toKostya),
+    [MOVE, { target_location: 'Роза Котова' }],
+  ],
   ['Отдала Косте ключи Соколовых', MOVE, moved('issued', 'keys', 1, toKostya), [MOVE, moved('issued', 'keys', 1)]],
+  ['забрала из типографии ещё 50 пакетов', EDIT, { id: 'bags', quantity: 400 }, [MOVE, moved('received', 'bags', 50)]],
+  ['ушло 3 банки лака, купила соседка', EDIT, { id: 'lacquer', quantity: 11 }, [MOVE, moved('issued', 'lacquer', 3)]],
+  [
+    'на Лесную ушло 3 плитки',
+    MOVE,
+    moved('written_off', 'tile', 3, { target_location: 'Лесная 9' }),
+    [MOVE, { event_type: 'issued' }],
+  ],
+  ['Принесла из сарая 26 яиц', EDIT, { id: 'egg', quantity: 206 }, [MOVE, moved('received', 'egg', 26)]],
+  ['На заказ 1049 ушла плитка', MOVE, moved('issued', 'tile', 1), [MOVE, moved('issued', 'tile', 1)]],
   ['Засолили сельдь, вышло 4 кг', MOVE, moved('received', 'herring', 4), [MOVE, moved('received', 'herring', 4)]],
   ['банку лака извели', EDIT, { id: 'lacquer', quantity: 13 }, [EDIT, { quantity: 13, _to_confirm: true }]],
   [

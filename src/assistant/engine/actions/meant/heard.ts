@@ -49,8 +49,8 @@ function beginAlike(one: string, other: string): boolean {
   return shared >= SHORTEST && (shared === short.length || (shared > SHORTEST && shared > 0.6 * short.length));
 }
 
-/** «6 чипов» of «Микрочипы» */
-const COMPOUND = /^[а-яё]{2,8}[оеи](?=[а-яё]{3})/;
+/** «6 чипов» of «Микрочипы»; «новый» is nothing of «Миронов». */
+const COMPOUND = /^[а-яё]{2,8}[оеи](?=[а-яё]{3})(?!нов$)/;
 
 const IN_UNIT = russian`\<${AMOUNT} ?${UNIT_WORD}`;
 

@@ -3,7 +3,7 @@ import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { isMeasuredUnit, isWholeUnit, UNIT_WORD, unitOfWord } from '../../parser/stock/units.ts';
 import type { KnownStock } from './knownRecords.ts';
 import type { Named } from './numbersOfNames.ts';
-import { amountsFor, names } from './spokenAmounts.ts';
+import { amountsFor, IN_PAIRS, names } from './spokenAmounts.ts';
 import { spokenMoney } from './spokenMoney.ts';
 
 /** How many things the words name: what was paid counts none. */
@@ -28,8 +28,7 @@ export function saysOne(text: string, item: Asset): boolean {
   return !isPlural(item.name.split(' ')[0]) && !saysSeveral(text, item);
 }
 
-/** «Ножницы» and «перчатки» are one thing, or one pair. */
-const ONLY_PLURAL = russian`^(?:ножни|весы|очки|брюк|штан|джинс|шорт|клещ|щипц|тиск|плоскогуб|пассатиж|кусач|часы|наушник|ворота|перил|носил|сан|грабл|вил|качел|лыж|коньк|перчат|рукавиц|варежк|ботин|сапог|носк|кроссов|туфл|тапо|босонож|кед|худи|бикини|жалюзи)`;
+const ONLY_PLURAL = russian`^${IN_PAIRS}`;
 
 const isPlural = (word: string): boolean => /[ыи]$/i.test(word);
 

@@ -6,6 +6,7 @@ import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset, InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { unitOfAmount } from '../../parser/stock/units.ts';
 import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../actionTypes.ts';
 import { BORDER, partsOf } from './clauses.ts';
 import { listenExactly, saysAll, saysExactly, saysHalf } from './heard.ts';
@@ -96,7 +97,9 @@ function sumLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | n
   const isMoney = actions.some((action) => movesMoney(action, told));
   if (!goods && !isMoney && (money.named.length === 0 || actions.some(writesDocument))) return null;
   // «Собрала взносы, 2100, положила в общак»
-  const said = money.named.length > 0 ? sumsSaid(told.text) : [];
+  // «На буфет ушло 500 грамм кофе» names no sum.
+  const isMeasured = (amount: number) => unitOfAmount(numeralsToDigits(told.text), amount) !== null;
+  const said = money.named.length > 0 ? sumsSaid(told.text).filter((amount) => !isMeasured(amount)) : [];
   const left = [...said.map((amount): Sum => ({ amount })), ...money.sums].findLast(
     (sum) =>
       !isMadeUp(sum.amount, actions, told) &&
@@ -154,6 +157,8 @@ function debtLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut | 
   return direction && { hint: hintFor(`долг «${debt.name}»`), action: movement(direction, amount, debt, {}) };
 }
 
+/** «Взяли 3 кг яблок за 450» */
+const TAKEN_FOR = russian`\<взял[аи]?\>[^,.;]{1,60} за ${AMOUNT}`;
 const FOR_PRICE = russian`\<за ${AMOUNT}`;
 
 /** «Купили 3 кг сметаны, 900 из кассы» as the 900 alone. */
@@ -161,7 +166,9 @@ function goodsLeftOut(actions: readonly ProposedAction[], told: Told): LeftOut |
   const { text, assets } = told;
   if (!actions.every((one) => movesMoney(one, told))) return null;
   const isSold = actions[0].payload.event_type === 'received' && hasEarned(text);
-  const isBought = actions[0].payload.event_type !== 'received' && saidDirections(text).includes('received');
+  const isBought =
+    actions[0].payload.event_type !== 'received' &&
+    (saidDirections(text).includes('received') || says(numeralsToDigits(text), TAKEN_FOR));
   if (!isSold && !isBought) return null;
   // «Чёрную фиору продала за 5200» with the note «Продажа оправы»
   const named = [text, ...actions.map(({ payload }) => payload.note)].join(' ');

@@ -1,15 +1,18 @@
 import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
+import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { changedFields } from '../../orchestrator/readFields.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { wordsInstead } from '../../parser/wordsInstead.ts';
 import { BORDER } from './clauses.ts';
-import { listenExactly } from './heard.ts';
+import { listenExactly, listenTo, saysExactly } from './heard.ts';
+import { numbersSwapped } from './numbersSwapped.ts';
+import { ORDER } from './orders.ts';
 import { numberTwice } from './ownWords.ts';
-import { peopleGiven, withoutPeople } from './peopleNamed.ts';
+import { isGivenTo, peopleGiven, withoutPeople } from './peopleNamed.ts';
 import { INFINITIVE } from './sameWork.ts';
-import { amountsFor, amountsIn, EACH, timesSaid } from './spokenAmounts.ts';
+import { amountsFor, amountsIn, EACH, names, timesSaid } from './spokenAmounts.ts';
 import { isRecounted, MOVE, RETURNED, saidDirections, tellsOfDeed } from './spokenMovement.ts';
 import { ONLY_PART } from './statusOfSome.ts';
 import type { Misreading, Whole } from './whole.ts';
@@ -52,14 +55,21 @@ const workAsMove = ({ actions, text, earlier, people = [] }: Whole): boolean =>
 const AGAIN = russian`\<(?:еще|снова|опять|столько же|тоже|также|повтор)`;
 const BOOKED = ['asset_id', 'event_type', 'quantity_change', 'target_location'];
 /** «1800 из кассы на солярку», and then «чек потом скину» as a second payment */
-const bookedAgain = ({ actions, text, carriedOut = [] }: Whole): boolean =>
-  amountsIn(text).length === 0 &&
-  !says(text, AGAIN) &&
-  actions.some(
-    ({ payload }) =>
-      payload.quantity_change &&
-      carriedOut.some((last) => BOOKED.every((field) => [undefined, last.payload[field]].includes(payload[field]))),
+const bookedAgain = ({ actions, text, people = [], carriedOut = [] }: Whole): boolean => {
+  // «Отлично, Глеб счастлив» after a receipt as an issue of the same to him
+  const isOnlyTold =
+    saidDirections(text).length === 0 && !says(text, ORDER) && !people.some((one) => isGivenTo(text, one));
+  const fields = isOnlyTold ? ['asset_id', 'quantity_change'] : BOOKED;
+  return (
+    amountsIn(text).length === 0 &&
+    !says(text, AGAIN) &&
+    actions.some(
+      ({ payload }) =>
+        payload.quantity_change &&
+        carriedOut.some((last) => fields.every((field) => [undefined, last.payload[field]].includes(payload[field]))),
+    )
   );
+};
 
 const NOTES = ['ADD_TASK_COMMENT', 'UPDATE_TASK_RESOURCES'];
 
@@ -92,6 +102,29 @@ const movedBack = ({ actions, text }: Whole): boolean =>
         timesSaid(quantity_change, text) < 2,
     ),
   );
+
+/** «Один вокальный микрофон» as «Кабель микрофонный», though there is a «Микрофон вокальный» */
+const otherGoods = ({ actions, text, heard = text, assets }: Whole): boolean => {
+  const goods = assets.filter((item) => item.kind === 'goods' && item.status !== 'written_off');
+  const isMoved = ({ id }: Asset) => actions.some(({ payload }) => payload.asset_id === id);
+  const moved = goods.filter(isMoved);
+  return (
+    moved.some(({ name }) => listenExactly(heard)(name).length === 0) &&
+    goods.some((item) => !isMoved(item) && saysExactly(text, item.name))
+  );
+};
+
+const PURPOSE = russian`\<на (?<thing>[а-яё]{3,20}) (?:ушл[аои]|пошл[аои]|истратили|извели|взял[аи]?)\>`;
+/** «На юбки ушло 12 молний» as 12 skirts */
+const purposeAsGoods = ({ actions, text, assets }: Whole): boolean => {
+  const thing = text.match(PURPOSE)?.groups?.thing;
+  if (!thing) return false;
+  const rest = listenTo(text.replace(thing, ' '));
+  return actions.some(({ type, payload }) => {
+    const item = type === MOVE && assets.find(({ id }) => id === payload.asset_id);
+    return item && names(thing, item.name) && rest(item.name).length === 0;
+  });
+};
 
 const NEW_GOODS = russian`\<нов(?:ый|ая|ое|ые) (?:товар|позици)|\<(?:раньше|такого|таких) (?:ещ[её] )?не было`;
 /** «Привезли новый товар, линейки» as more of «Тетрадь в линейку», «клиент вернул сплит» as a new card */
@@ -171,6 +204,9 @@ export const MISREAD_STOCK: readonly Misreading[] = [
   [correctionAsNew, 'человек поправляет прошлое: измени ту запись, а не добавляй новую'],
   [deedAsNote, 'что взяли, отдали или привезли — это движение, CREATE_INVENTORY_EVENT_DRAFT'],
   [movedBack, 'одно и то же не пришло и не ушло сразу'],
+  [otherGoods, 'человек назвал другую позицию'],
+  [purposeAsGoods, 'на это потратили другое: его и запиши'],
+  [numbersSwapped, 'числа перепутаны: каждое стоит рядом со своей позицией'],
   [numberTwice, 'одно число записано дважды, а сказано один раз'],
   [debtAsStatus, 'долг погашен: PAY_DEBT'],
 ];

@@ -28,7 +28,7 @@ const UNCLEAR = 'event_type: issued — кому-то отдали или пот
 
 const RETURNED = russian`\<(?:верну(?:л|т)|возврат|обратно\>)`;
 const BEGINS_WITH_RETURN = russian`^(?:мы )?верну(?:л|т)`;
-const RETURNED_TO_US = russian`^(?!(?:мы|я)\>)(?:[а-яё]{1,30} ){1,6}вернула?\>|\<(?:сдал|при(?:ве|не)с?з?л?)[аио]? (?:обратно|назад)\>|^(?!мы\>)[а-яё]{3,30} вернули\>|\<вернул[аи]? нам\>|\<нам вернул|\<вернули (?:со?|из|от)\>`;
+const RETURNED_TO_US = russian`^(?!(?:мы|я)\>)(?:[а-яё\d]{1,30} ){1,6}вернула?\>|\<(?:сдал|при(?:ве|не)с?з?л?)[аио]? (?:обратно|назад)\>|^(?!мы\>)[а-яё]{3,30} вернули\>|\<вернул[аи]? нам\>|\<нам вернул|\<вернули (?:со?|из|от)\>`;
 /** «Кофемашина вернулась», but «туристы вернулись, 2 стула сломали» */
 const CAME_BACK = russian`\<вернул(?:ся|ась|ось|ись)\>(?! ко?\>)`;
 
@@ -257,17 +257,20 @@ const lossAsSaid: Rule = (heard) => {
     return isLost ? turned(heard, 'written_off') : null;
   }
   if (movement.event_type !== 'written_off') return null;
-  // «Продали 3 куклы»
-  if (told.length === 1 && told[0] === 'issued' && hasEarned(stock.text)) return turned(heard, 'issued');
+  // «Продали 3 куклы», «на Лесную ушло 3 кнопки»
+  if (told.length === 1 && told[0] === 'issued' && (hasEarned(stock.text) || place)) return turned(heard, 'issued');
   const { note } = placesOf('written_off', card, movement, stock);
   return note ? { ...movement, note } : movement;
 };
 
+const TOOK = russian`^(?:[а-яё]{2,20} ){1,2}(?:взял|забрал)а?\>`;
 /** «Рая выдала Роме 5 пар, Тамаре не надо» as an issue to Рая or to Тамара: the goods are his to whom they were given. */
 const receiverAsSaid: Rule = ({ movement, stock: { text, people = [] }, place }) => {
   const given = text
     .split(BORDER)
     .flatMap((part) => (says(part, NOT) ? [] : peopleGiven(part, people).filter((one) => isGivenTo(part, one))));
+  // «Оля взяла у меня» as an issue to whoever tells it
+  if (given.length === 0 && says(text, TOOK)) given.push(...peopleNamed(text, people));
   const isOther = isOut(movement.event_type) && people.includes(place) && !given.includes(place);
   return isOther && given.length === 1 ? { ...movement, target_location: given[0] } : null;
 };

@@ -20,6 +20,9 @@ test.each<[text: string, last: object, sent: object, change: object | null]>([
   ['поправка: 4500', engraver, { quantity_change: 4500 }, { quantity_change: 4500 }],
   ['не на 5400, на 4500', engraver, { quantity_change: 4500 }, { quantity_change: 4500 }],
   ['а, нет, это мы из кассы платили', engraver, { asset_id: 'till' }, { asset_id: 'till' }],
+  ['не, 4500', engraver, { quantity_change: 4500 }, { quantity_change: 4500 }],
+  ['не, ошиблась, 4500', engraver, { quantity_change: 4500 }, { quantity_change: 4500 }],
+  ['вру, 4500', engraver, { quantity_change: 900 }, { quantity_change: 4500 }],
   ['исправь на 4500', engraver, { quantity_change: 4500 }, { quantity_change: 4500 }],
   ['не с карты, из кассы', engraver, { asset_id: 'till' }, { asset_id: 'till' }],
   ['всё-таки из кассы', engraver, { asset_id: 'till' }, { asset_id: 'till' }],
@@ -66,6 +69,16 @@ test.each<[text: string, proposed: [type: string, payload: object][], meant: obj
     'вернула тёте Вале 1500 с карты',
     [[MOVE, { event_type: 'issued', quantity_change: 1500, asset_id: 'card', note: 'вернула тёте Вале' }]],
     [{ debt_asset_id: 'debt', cash_asset_id: 'card' }],
+  ],
+  [
+    'вернула Вале 1500 долга с карты',
+    [[MOVE, { event_type: 'issued', quantity_change: 1500, asset_id: 'card', note: 'Возврат долга Вале' }]],
+    [{ debt_asset_id: 'debt', cash_asset_id: 'card' }],
+  ],
+  [
+    'долг тёте Вале закрыли полностью, с карты',
+    [[MOVE, { event_type: 'issued', quantity_change: 9000, asset_id: 'card', note: 'Погашение долга' }]],
+    [{ debt_asset_id: 'debt', cash_asset_id: 'card', quantity_change: 9000 }],
   ],
 ])('«%s» is what was paid', (text, proposed, meant) => {
   const { actions } = asMeant(

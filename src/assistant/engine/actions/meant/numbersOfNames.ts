@@ -14,9 +14,9 @@ export type Named = Pick<Asset, 'name'> & Partial<Pick<Asset, 'unit'>>;
 /** «Рацию» and «насос» are one thing. «Рации», «насосов» and «платья» may be several, and want a number. */
 function isOneOf(word: string, name: string): boolean {
   const said = normalizeText(word);
-  const own = normalizeText(name)
-    .split(' ')
-    .find((one) => wordStem(one) === wordStem(said));
+  // «26 яиц» are no «Лоток для яиц».
+  const [thing] = normalizeText(name).split(/ (?:для|на|под|от|из|со?) /, 1);
+  const own = thing.split(' ').find((one) => wordStem(one) === wordStem(said));
   // «3 фбс»
   if (!own || !/[аеиоуыэюя]/.test(own)) return false;
   return own === said ? /(?:[^аяиыуюе]|[^иы]е)$/.test(own) : /[ую]$/.test(said);
@@ -34,11 +34,13 @@ export const isSaidAsOne = (word: string, { name, unit }: Named): boolean => {
 /** Ties a number to its word: `saidAmounts` takes both for one name, and whoever reads the text sees no difference. */
 export const TIE = '\u2007';
 
-/** «Группе 4 », «в 205», «на 3 этаж» */
+/** «Группе 4», «в 205», «на 3 этаж», but «на 21 500» */
 const PREPOSITION = russian`^(?:во?|ко?|до|на|для)$`;
-const BEHIND_NOUN = /([а-яё]{1,20}) (?:№ ?)?(\d{1,3})(?![\d.,-]*\d)(?=(.{0,40}))/gi;
+const BEHIND_NOUN = /([а-яё]{1,20}) (?:№ ?)?(\d{1,3})(?![\d.,-]*\d| \d{3}(?!\d))(?=(.{0,40}))/gi;
+/** «На заказ 1049 ушла кукла», but «за заказ 1049 рублей» */
+const OF_ORDER = /((?:заказ|заявк)[а-яё]{0,3}) (?:№ ?)?(\d{4,9})(?=(.{0,40}))/gi;
 /** «В 9 палату», but «9 палат» */
-const BEFORE_NOUN = /(^|\s)(\d{1,3}) ([а-яё]{3,20}[ую](?![а-яё]))/gi;
+const BEFORE_NOUN = /(^|\D\s)(\d{1,3}) ([а-яё]{3,20}[ую](?![а-яё]))/gi;
 /** «21 рацию» */
 const COUNTS_ONE = /^1$|[^1]1$/;
 /** Behind these a number counts things. */
@@ -82,6 +84,7 @@ export function tiedToNames(said: string, items: readonly Named[]): string {
         const isName = says(noun, PREPOSITION) ? isOther && !says(behind, MONEY_OR_EACH) : isNoun(noun) && isFree;
         return number !== '1' && isName ? noun + TIE + number : found;
       })
+      .replace(OF_ORDER, (found, noun, number, behind) => (says(behind, NO_THING) ? noun + TIE + number : found))
       .replace(BEFORE_NOUN, (found, before, number, noun) =>
         !COUNTS_ONE.test(number) && isNoun(noun) ? before + noun + TIE + number : found,
       );

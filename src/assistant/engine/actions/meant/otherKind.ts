@@ -6,9 +6,10 @@ import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { CHOICES_SHOWN } from '../../parser/answers.ts';
 import { inUnitOf } from '../../parser/stock/inUnitOf.ts';
 import { unitOfWord } from '../../parser/stock/units.ts';
+import { BORDER } from './clauses.ts';
 import { listenTo } from './heard.ts';
 import type { KnownStock } from './knownRecords.ts';
-import { sizesIn } from './spokenAmounts.ts';
+import { amountsIn, sizesIn } from './spokenAmounts.ts';
 import { goodsIn } from './unknownGoods.ts';
 import { ANY_KIND } from './whichKind.ts';
 
@@ -53,7 +54,10 @@ const SMALL = russian`\<(?:мал(?:еньк|ый|ая|ую|ые|ых|ого|о�
 
 /** «Большой раствор» is the one of 360 ml, and no other kind than the one of 100 ml. */
 export function ofSize(card: Asset, moved: unknown, stock: KnownStock): Asset | undefined {
-  const said = stock.text;
+  // «20 больших ящиков и 10 маленьких»
+  const isOfThis = (part: string) =>
+    amountsIn(part).includes(Number(moved)) && (says(part, LARGE) || says(part, SMALL));
+  const said = stock.text.split(BORDER).find(isOfThis) ?? stock.text;
   // «250 г» is less than «1 кг».
   const inSmallest = (name: string) => SMALLEST_UNITS.reduce((written, unit) => inUnitOf(written, { unit }), name);
   const sizeOf = ({ name }: Asset) => sizesIn(inSmallest(name)).reduce((size, one) => size * one, 1);

@@ -18,6 +18,10 @@ const AMOUNTS = russian`\<${AMOUNT}`;
 /** Behind a number they belong to that one. */
 const UNCOUNTED = '(?:^|[^\\d ] |[^\\dа-яё ])';
 const THOUSAND = russian`${UNCOUNTED}ты(?:сяч|щ)[ау]\>`;
+/** «Ножницы» and «перчатки» are one thing, or one pair. */
+export const IN_PAIRS =
+  '(?:ножни|весы|очки|брюк|штан|джинс|шорт|клещ|щипц|тиск|плоскогуб|пассатиж|кусач|часы|наушник|ворота|перил|носил|сан|грабл|вил|качел|лыж|коньк|перчат|рукавиц|варежк|ботин|сапог|носк|кроссов|туф(?:л|ель)|тапо|босонож|кед|пуант|костыл|худи|бикини|жалюзи)';
+const ONE_PAIR = russian`${UNCOUNTED}пар(?:очк)?[ау] (?:[а-яё]{3,20}[ыи]х )?${IN_PAIRS}`;
 const BOTH = russian`${UNCOUNTED}(?:пар(?:очк)?[ау]|обе|оба|обоих|обеих)\>`;
 
 /** The amounts that somebody has said. What is glued to a word belongs to a name: «М500», «А4». */
@@ -25,12 +29,15 @@ export function saidAmounts(text: string): number[] {
   const amounts = allMatches(numeralsToDigits(text).replace(RANGE, ' ').replace(CODE, '$1'), AMOUNTS).map(
     ({ groups }) => readAmount(groups?.amount),
   );
-  const inWords = [...(says(text, THOUSAND) ? [1000] : []), ...(says(text, BOTH) ? [2] : [])];
+  const inWords = [
+    ...(says(text, THOUSAND) ? [1000] : []),
+    ...(says(text, ONE_PAIR) ? [1] : says(text, BOTH) ? [2] : []),
+  ];
   return [...amounts.filter((amount) => amount !== null), ...inWords];
 }
 
-/** Days, shares, and what is denied: «не 5, а 8», «вместо 5» */
-const NO_AMOUNT = russian`\<(?:${DAY_PHRASE})|\<за \d{1,3} ?(?:дн|час|минут|недел|сут|месяц)|\<(?:не|вместо) ${AMOUNT}|\<${amountPattern('share')} ?(?:%|процент)`;
+/** Days, shares, and what is denied: «не 5, а 8», «не на 5», «вместо 5» */
+const NO_AMOUNT = russian`\<(?:${DAY_PHRASE})|\<за \d{1,3} ?(?:дн|час|минут|недел|сут|месяц)|\<(?:не|вместо)(?: (?:на|за|по))? ${AMOUNT}|\<${amountPattern('share')} ?(?:%|процент)`;
 
 /** «5 из 20» are 5. */
 const OUT_OF = russian`\<из ${AMOUNT}`;

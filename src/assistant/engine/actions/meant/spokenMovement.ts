@@ -54,7 +54,7 @@ export const saidDirections = (text: string): Direction[] =>
   says(text, RETURNED) ? [] : VERBS.filter(([, verb]) => says(text, verb)).map(([direction]) => direction);
 
 const SPOKE = '(?:напомни|сказа|говори|проси|спроси|спрашива|обеща|хоте|дума)л[аи]?\\>';
-const HAPPENED = russian`\<(?!${SPOKE})(?:[а-яё]{3,20}л[аио]?(?:с[ья])?|дал[аи]?)\>`;
+const HAPPENED = russian`\<(?!${SPOKE})(?:[а-яё]{3,20}л[аио]?(?:с[ья])?|дал[аи]?|[а-яё]{2,9}(?:вез|нес|пек|мог))\>`;
 
 /** Somebody has done something, or something has happened, whatever it was. «Напомнила» and «хотели» tell of no deed. */
 export const tellsOfDeed = (text: string): boolean => saidDirections(text).length > 0 || says(text, HAPPENED);
