@@ -709,6 +709,13 @@ test.each<[text: string, type: string, payload: Record<string, unknown>, type: s
     { id: 'tray', status: 'maintenance', _to_confirm: true },
   ],
   [
+    'Задачу про мастера переименуй в «Починить печь»',
+    'UPDATE_TASK_DRAFT',
+    { id: 'oven', status: 'todo' },
+    'UPDATE_TASK_DRAFT',
+    expect.objectContaining({ id: 'oven', title: 'Починить печь' }),
+  ],
+  [
     'Ржаную муку назови «Мука обойная»',
     CREATE,
     { name: 'Мука обойная', quantity: 40 },
@@ -941,6 +948,9 @@ const barn = [
   card('lamp7', 'Лампа H7', 20, 'pantry'),
   card('bag', 'Пакет подарочный', 90, 'pantry'),
   card('shears', 'Ножницы', 6, 'pantry'),
+  card('gloves', 'Перчатки', 30, 'pantry'),
+  card('jar1', 'Банка 1 л', 60, 'pantry'),
+  card('jar3', 'Банка 3 л', 60, 'pantry'),
   card('till', 'Касса', 1000, null, 'account'),
 ];
 const moved = (event_type: string, asset_id: string, quantity_change: number, more = {}) => ({
@@ -973,6 +983,8 @@ test.each<[text: string, calls: ReturnType<typeof moved>[], meant: string | [typ
       ['received', 15],
     ],
   ],
+  ['Продали пару перчаток', [moved('issued', 'gloves', 1)], [['issued', 1]]],
+  ['На кассу ушло 500 г корма', [moved('issued', 'feed', 500)], [['issued', 0.5]]],
   ['Песка использовали 100 кило, осталось 750', [moved('issued', 'sand', 750)], [['issued', 100]]],
   ['Привезли полтонны песка', [moved('received', 'sand', 0.5, { unit: 'т' })], [['received', 500]]],
   ['Пришло 6 ламп аш четыре', [moved('received', 'lamp4', 17)], [['received', 6]]],
@@ -988,6 +1000,15 @@ test.each<[text: string, calls: ReturnType<typeof moved>[], meant: string | [typ
     ],
   ],
   [
+    'взяли 12 пакетов за 540, из кассы',
+    [moved('issued', 'till', 540)],
+    [
+      ['issued', 540],
+      ['received', 12],
+    ],
+  ],
+  ['Лампу чинили на 21 500 из кассы', [moved('issued', 'till', 21500)], [['issued', 21500]]],
+  [
     'Привезли 12 пакетов за 540',
     [moved('received', 'bag', 540)],
     [
@@ -1001,6 +1022,13 @@ test.each<[text: string, calls: ReturnType<typeof moved>[], meant: string | [typ
   const { actions, question } = asMeant(calls, { text, earlier: '', assets: barn, sections, tasks, people });
   if (typeof meant === 'string') expect(question).toContain(meant);
   else expect(actions.map(({ payload }) => [payload.event_type, payload.quantity_change])).toEqual(meant);
+});
+
+test('each number has its own size: «20 больших банок и 10 маленьких»', () => {
+  const text = 'Взяли 20 больших банок и 10 маленьких';
+  const calls = [moved('issued', 'jar3', 20), moved('issued', 'jar1', 10)];
+  const { actions, hints } = asMeant(calls, { text, earlier: '', assets: barn, sections, tasks, people });
+  expect([actions.map(({ payload }) => payload.asset_id), hints]).toEqual([['jar3', 'jar1'], []]);
 });
 
 test('a batch of new balances is what has come of each', () => {

@@ -60,7 +60,7 @@ export const withoutReasons = (heard: string, task: SpokenTask): string =>
 
 const WHEN = russian`\<(?:${DAY_PHRASE}|${TIME_PHRASE}|\d{1,2}-(?:го|е|му)\>)`;
 /** What is done with a task, whatever it is about. */
-const HANDLED = russian`^(?:пусть|давай|надо$|нуж[не]|будет|успе|крайн|срок|дедлайн|дат[аеу]|поменя|измен|(?:ис|по)прав|укаж|став|пере[дкнбс]|сдв|двига|отлож|отод|постав(?!щ)|сдела|назнач|поруч|отда|подн|пониз|внес|добав|созда|завед|приорит|критич|высок|средн|обычн|низк|(?:не)?(?:сроч|важн))`;
+const HANDLED = russian`^(?:пусть|давай|надо$|нуж[не]|будет|успе|крайн|срок|дедлайн|дат[аеу]|поменя|измен|(?:ис|по)прав|укаж|став|пере[дкнбс]|сдв|двига(?!тел)|отлож|отод|постав(?!щ)|сдела|назнач|поруч|отда|подн|пониз|внес|добав|созда|завед|приорит|критич|высок|средн|обычн|низк|(?:не)?(?:сроч|важн))`;
 
 /** What a clause says beside the task itself, its people, its day and its priority. */
 export const restOfClause = (clause: string, { text, title, people }: SpokenTask): string[] => {

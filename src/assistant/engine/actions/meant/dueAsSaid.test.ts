@@ -61,3 +61,9 @@ test('a day that nobody has named stays as it was', () => {
   const { actions } = asMeant([{ type: 'UPDATE_TASK_DRAFT', payload }], { ...RECORDS, text, heard: text });
   expect(actions[0].payload).toEqual({ id: 'books', priority: 'high', due_date: '2030-05-09' });
 });
+
+test('a number in what is written down is no day', () => {
+  const payload = { id: 'books', description: 'Двигатель 1.6' };
+  const known = { ...RECORDS, text: 'в задачу про медкнижки допиши: двигатель 1.6' };
+  expect(asMeant([{ type: 'UPDATE_TASK_DRAFT', payload }], known).actions[0].payload).toEqual(payload);
+});

@@ -26,13 +26,14 @@ interface Told extends SpokenTask, UserClock {
 
 /** «Заказ на пятницу отдай Вере» only says which. */
 const HANDS_OVER = russian`\<(?:(?:от|пере)да|поруч|назнач|поставь на\>)`;
-const SETS_DAY = russian`\<(?:срок|дедлайн|перен|пере(?:дви|став|ки|бро)|сдви|двига|отлож)`;
+const SETS_DAY = russian`\<(?:срок|дедлайн|перен|пере(?:дви|став|ки|бро)|сдви|двига(?!тел)|отлож)`;
 
 /**
  * A call with the day, the priority and the repetition that the message asks for and a small model forgets: «медкнижки
  * передай Нине и сдвинь на пятницу». Only a clause that says nothing else leaves no doubt.
  */
-export function withFieldsSaid(action: ProposedAction, told: Told): ProposedAction[] {
+export function withFieldsSaid(called: ProposedAction, told: Told): ProposedAction[] {
+  const action = withNewName(called, told);
   const { type, payload } = action;
   const isNew = type === 'CREATE_TASK_DRAFT';
   if (!isNew && !(type === 'UPDATE_TASK_DRAFT' && told.isOnlyCall && payload.status !== 'done')) return [action];
@@ -41,7 +42,12 @@ export function withFieldsSaid(action: ProposedAction, told: Told): ProposedActi
     .split(CLAUSE)
     .filter((clause) => (told.isOnlyCall || isOfTask(clause)) && restOfClause(clause, told).length === 0);
   const others = told.text.split(CLAUSE).filter((clause) => !clauses.includes(clause));
-  const orders = clauses.filter((clause) => isNew || !isOfTask(clause) || !says(clause, HANDS_OVER));
+  // «Допиши: сдача 1.6» is what stands in the text.
+  const isWritten = (clause: string) =>
+    normalizeForMatch(String(payload.description ?? '')).includes(normalizeForMatch(clause));
+  const orders = clauses.filter(
+    (clause) => (isNew || !isOfTask(clause) || !says(clause, HANDS_OVER)) && !isWritten(clause),
+  );
   const missing: ActionPayload = {
     ...priorityIn(clauses),
     // «Ставим послезавтра, завтра дождь»
@@ -51,6 +57,23 @@ export function withFieldsSaid(action: ProposedAction, told: Told): ProposedActi
   };
   if (Object.entries(missing).every(([field, value]) => isSameValue(payload[field], value))) return [action];
   return [{ ...action, payload: { ...payload, ...missing } }];
+}
+
+const RENAME = '(?:переименуй|назови)(?:те)?';
+export const IS_RENAMED = russian`\<${RENAME}\>`;
+const NEW_NAME = russian`\<${RENAME}(?: просто)?(?: в)? «(?<name>[^«»]{1,200})»`;
+const NAMED_BY: Record<string, string> = {
+  UPDATE_TASK_DRAFT: 'title',
+  UPDATE_DOCUMENT_DRAFT: 'title',
+  UPDATE_ASSET_DRAFT: 'name',
+};
+
+/** «Договор назови «Оферта»» with anything but the new name */
+function withNewName(action: ProposedAction, { text, isOnlyCall }: Told): ProposedAction {
+  const field = NAMED_BY[action.type];
+  const { name } = text.match(NEW_NAME)?.groups ?? {};
+  if (!field || !name || !isOnlyCall || action.payload[field]) return action;
+  return { ...action, payload: { ...action.payload, [field]: name } };
 }
 
 /** «Сдвинь на среду и перекинь на Дашу» */

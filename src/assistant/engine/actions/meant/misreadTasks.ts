@@ -4,6 +4,7 @@ import { allMatches, russian, says } from '../../../../core/text/russianPattern.
 import { saysCode } from '../../orchestrator/codeWords.ts';
 import { changedFields } from '../../orchestrator/readFields.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { isOnlyTalk } from '../../requests/smallTalk.ts';
 import { partAbout, restOfClause } from './clausesOfTask.ts';
 import { listenExactly, listenTo, saysAll } from './heard.ts';
 import type { KnownTask } from './knownRecords.ts';
@@ -74,7 +75,7 @@ const deedAsTask = ({ actions, text, people = [] }: Whole): boolean =>
 
 /** «Выручка 9850 в кассе» with a task to check the till beside it */
 const taskBesideBooking = ({ actions, text, earlier, people = [] }: Whole): boolean =>
-  actions.some(({ type }) => type === MOVE) &&
+  actions.some(({ type }) => type === MOVE || type === 'CREATE_ASSET_DRAFT') &&
   actions.some((action) => isNewTask(action) && !saysAll(earlier, trimText(action.payload.title))) &&
   !ordersWorkOf(text, people);
 
@@ -90,12 +91,18 @@ const endAsCard = ({ actions: [{ type }, ...others], text, tasks }: Whole): bool
   });
 
 /** «Пресс опять скрипит, дотянем» as a task to repair it */
-const unaskedWork = ({ actions, text, heard = text, people = [] }: Whole): boolean =>
-  (actions.length > 1 || !ordersWorkOf(text, people)) &&
-  actions.filter(isNewTask).some(({ payload }) => {
-    const [verb] = trimText(payload.title).split(' ');
-    return says(verb, INFINITIVE) && !wordsOf(heard).some((word) => hasSameRoot(word, wordsOf(verb)[0]));
-  });
+const unaskedWork = ({ actions, text, heard = text, people = [], carriedOut = [] }: Whole): boolean => {
+  // «Ага, вижу» orders nothing of what was said before and has been done.
+  const isAnswer = carriedOut.length > 0 && isOnlyTalk(text.split(/[,.!…]/, 1)[0]);
+  const said = wordsOf(isAnswer ? text : heard);
+  return (
+    (actions.length > 1 || !ordersWorkOf(text, people)) &&
+    actions.filter(isNewTask).some(({ payload }) => {
+      const [verb] = trimText(payload.title).split(' ');
+      return says(verb, INFINITIVE) && !said.some((word) => hasSameRoot(word, wordsOf(verb)[0]));
+    })
+  );
+};
 
 const NAMES_TASKS = russian`\<задач[аиуе]?\>`;
 /** «Артур довольный ходит» as «Отпуск Артура»; the tasks of «заведи задачи по списку» are named elsewhere. */
@@ -125,8 +132,12 @@ const statusUntold = ({ actions, text, heard = text, tasks }: Whole): boolean =>
 
 const IS_WORK = russian`\<(?:задач|пусть|вместо|каждый|каждую|каждое|запиши (?:на|ему|ей|под|к|в)\>)`;
 
-const orderAsFact = ({ actions, text }: Whole): boolean =>
-  actions.some(({ type }) => type === 'REMEMBER_FACT') && (says(text, IS_WORK) || owes(text));
+const HOLDS_ON = russian`\<(?:запомни|помни|имей в виду|учти|кажд|всегда|обычно|по [а-яё]{4,12}[ая]м\>)`;
+const orderAsFact = ({ actions, text, people = [] }: Whole): boolean => {
+  // «Петя завтра отвезёт афиши, запиши»
+  const isGiven = saysWhen(text) && !says(text, HOLDS_ON) && peopleGiven(text, people).length > 0;
+  return actions.some(({ type }) => type === 'REMEMBER_FACT') && (says(text, IS_WORK) || owes(text) || isGiven);
+};
 
 const REMEMBERS = russian`\<(?:(?:я|мне|меня)\>|запомин|запомн|запиш|помни|знай|учти|имей|не забу|на будущее|теперь|всегда|никогда|обычно|кажд)`;
 /** «Отпуск нам только снится» as something to remember, and not «я работаю до шести» */
@@ -145,7 +156,31 @@ const endBesideBooking = ({ actions, text, tasks, assets }: Whole): boolean =>
     return task && actions.some(isMoved) && !says(text, READY) && !says(text, CLOSES) && !tellsItsEnd(text, task);
   });
 
+/** «Свете завтра встретить гостей, а в пятницу проводить» with the second task for nobody */
+const heirLeftOut = ({ actions, text, people = [] }: Whole): boolean => {
+  const tasks = actions.filter(isNewTask);
+  const [first] = text.split(' ', 1);
+  return (
+    people.some((person) => isGivenTo(first, person)) &&
+    tasks.some(({ payload }) => payload.assignee_name) &&
+    tasks.some(({ payload }) => !payload.assignee_name)
+  );
+};
+
+/** «Поставь на завтра две задачи: вымыть окна и забрать визитки» with the second one for no day */
+const dayLeftOut = ({ actions, text }: Whole): boolean => {
+  const tasks = actions.filter(isNewTask);
+  const [head, ...list] = text.split(/:\s/);
+  return (
+    list.length > 0 &&
+    saysWhen(head) &&
+    tasks.some(({ payload }) => payload.due_date) &&
+    tasks.some(({ payload }) => !payload.due_date)
+  );
+};
+
 const DONE = russian`\<[а-яё]{2,20}л[аио]?(?:с[ья])?\>`;
+const SO_IT_IS_DONE = russian`\<(?:так что|значит|поэтому|это|все) (?:уже )?(?:готово|сделано|закры(?:то|вай))\>`;
 const BESIDE_END = ['assignee_name', 'status', 'due_date'];
 /** «Лампу Петя поменял» as work for Петя, «септик заказала, привезут через неделю» as a new day */
 const endAsChange = ({ actions, text, tasks }: Whole): boolean =>
@@ -158,7 +193,8 @@ const endAsChange = ({ actions, text, tasks }: Whole): boolean =>
     const [verb] = wordsOf(task.title);
     const isDone = allMatches(part, DONE).some(([word]) => hasSameRoot(normalizeText(word), verb));
     const isWork = says(task.title, INFINITIVE) && !says(part, NOT) && !says(part, ORDERS_TASK);
-    return fields.every((field) => BESIDE_END.includes(field)) && isDone && isWork;
+    const isEnd = (isDone && isWork) || says(text, SO_IT_IS_DONE);
+    return fields.every((field) => BESIDE_END.includes(field)) && isEnd;
   });
 
 /** «Борису на пятницу вытяжку, а подошвы на паузу» as Friday for both */
@@ -202,11 +238,15 @@ const doneBeside = ({ actions, text }: Whole): boolean =>
 /** «Заказ Мельниченко отвезли» as the end of the one for Мельников */
 const otherTask = ({ actions, text, tasks }: Whole): boolean => {
   const heard = listenExactly(text);
+  const said = wordsOf(text);
   const changed = tasks.filter(({ id }) => actions.some(({ payload }) => (payload.id ?? payload.entity_id) === id));
+  // «Общежитие оплатила» as «Оплатить интернет в общежитии»
+  const isWhole = (title: string) => wordsOf(title).every((word) => said.some((one) => hasSameRoot(one, word)));
   const isBetter = (other: KnownTask, { title }: KnownTask) =>
     other.status !== 'done' &&
-    heard(other.title).length > heard(title).length &&
-    heard(title).every((word) => heard(other.title).includes(word));
+    heard(title).every((word) => heard(other.title).includes(word)) &&
+    (heard(other.title).length > heard(title).length ||
+      (heard(title).length > 0 && isWhole(other.title) && !isWhole(title)));
   return changed.some((task) => tasks.some((other) => !changed.includes(other) && isBetter(other, task)));
 };
 
@@ -219,6 +259,8 @@ export const MISREAD_TASKS: readonly Misreading[] = [
   [taskBesideBooking, 'нового дела человек не поручал'],
   [unaskedWork, 'этого дела человек не поручал'],
   [unheardWork, 'этого дела человек не поручал'],
+  [dayLeftOut, 'срок сказан для всех этих дел: due_date нужен в каждом вызове'],
+  [heirLeftOut, 'оба дела поручены одному человеку: assignee_name нужен в каждом вызове'],
   [endBesideBooking, 'человек не говорит, что эта задача сделана'],
   [endAsCard, 'эта задача сделана: закрой её, status done'],
   [endAsChange, 'эта задача сделана: закрой её, status done'],

@@ -6,7 +6,7 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { ActionPayload, ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { unitOfWord } from '../../parser/stock/units.ts';
 import { BORDER } from './clauses.ts';
-import { listenTo } from './heard.ts';
+import { listenExactly, listenTo } from './heard.ts';
 import type { KnownRecords } from './knownRecords.ts';
 import { withoutPeople } from './peopleNamed.ts';
 import { EACH, timesSaid } from './spokenAmounts.ts';
@@ -29,9 +29,14 @@ export function unnamedBeside(whole: Whole): boolean {
   // «До среды» completes what was said before.
   const isNamed = now.some(isHeard);
   const heard = isNamed ? now : heardIn(whole.earlier);
-  const tasks = subjects.filter(({ isTask }) => isTask).map(({ name }) => listenTo(name));
+  const tasks = subjects.filter(({ isTask }) => isTask);
   const said = isNamed ? whole.text : whole.earlier;
-  if (tasks.some((one) => tasks.some((other) => saysLess(said, one, other)))) return true;
+  // «Ходики Савчука» begin as those of the Савельевы do.
+  const isLess = [listenTo, listenExactly].some((listen) => {
+    const listeners = tasks.map(({ name }) => listen(name));
+    return listeners.some((one) => listeners.some((other) => saysLess(said, one, other)));
+  });
+  if (isLess) return true;
   return heard.some(isHeard) && !heard.every(isHeard) && !(isNamed && saysMore(whole));
 }
 

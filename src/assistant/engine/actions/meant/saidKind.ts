@@ -8,6 +8,7 @@ import { isRecordingAction } from '../actionTypes.ts';
 import { guessed, type Outcome } from './doubt.ts';
 import { listenExactly, listenTo, saysExactly, saysHalf } from './heard.ts';
 import { INFINITIVE } from './sameWork.ts';
+import { tellsOfDeed } from './spokenMovement.ts';
 import { listenToTitles } from './titlesHeard.ts';
 import { RENAMES, saysWhen } from './withoutUnsaid.ts';
 
@@ -54,9 +55,17 @@ const REMEMBER = russian`^запомни(?:те)?\>`;
 /** «Имей в виду на будущее, у Вари аллергия»: nothing is to be done. */
 const TAKES_NOTE = russian`\<(?:имей(?:те)? в виду|учти(?:те)?|на (?:будущее|заметку))\>`;
 const NEW_TASK = russian`^(?:(?:по)?ставь|создай|заведи|добавь)(?:те)? (?:[а-яё]{2,20} ){0,2}задач[уи]\>`;
+/** «Добавь полку «Холодильник»», but «добавь полку дубовую, 3 штуки» */
+const NEW_SHELF = russian`^(?:создай|заведи|добавь)(?:те)? (?:нов[а-яё]{2} )?${SHELF}\>[^\d]{1,80}$`;
 /** What is asked for by a verb of its own, and what that call is made of. */
 const ORDERS: readonly { said: RegExp; type: string; from(action: ProposedAction): ActionPayload | null }[] = [
   { said: REMEMBER, type: 'REMEMBER_FACT', from: ({ payload }) => ({ title: wordsIn(payload) }) },
+  {
+    said: russian`\<в описание задачи\>`,
+    type: 'UPDATE_TASK_DRAFT',
+    from: ({ payload: { id, content } }) => (id && content ? { id, description: content } : null),
+  },
+  { said: NEW_SHELF, type: 'CREATE_ASSET_SECTION_DRAFT', from: ({ payload }) => ({ name: wordsIn(payload) }) },
   { said: NEW_TASK, type: 'CREATE_TASK_DRAFT', from: ({ payload }) => ({ title: wordsIn(payload) }) },
   {
     said: russian`^(?!.{0,400}\<описани)(?:.{0,400}\<)?(?:[а-яё]{2,4}комментируй|коммент(?:ари(?:й|ем)|ом)?\>|коммент[а-яё]{0,7}: )`,
@@ -124,11 +133,13 @@ function writtenInto(action: ProposedAction, { text, documents = [], tasks }: Kn
 }
 
 /** «В расценках брусчатка теперь 1700» says nothing of the stock. */
-function priceInDocument({ type }: ProposedAction, { text, documents = [] }: KnownKinds): Outcome | null {
+function priceInDocument({ type, payload }: ProposedAction, { text, documents = [] }: KnownKinds): Outcome | null {
   if (!['UPDATE_ASSET_DRAFT', 'UPDATE_TASK_DRAFT'].includes(type)) return null;
   const places = text.split(' ').filter((_, at, words) => /^во?$/i.test(words[at - 1] ?? ''));
   const isPlace = ({ title }: Titled) => places.some((place) => listenExactly(place)(title).length > 0);
-  const document = documents.find((one) => saysExactly(text, one.title) && isPlace(one));
+  // «Отвёз договор в Ромашку»
+  const isEnd = payload.status === 'done' && tellsOfDeed(text);
+  const document = isEnd ? undefined : documents.find((one) => saysExactly(text, one.title) && isPlace(one));
   return document ? { ask: `Изменить документ «${document.title}»?`, hint: editsDocument(document) } : null;
 }
 

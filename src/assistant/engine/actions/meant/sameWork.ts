@@ -61,13 +61,17 @@ export function namesOther(one: string, other: string, text: string): boolean {
 
 const OUT_OF = russian`\<(?:из|со?|от)\>`;
 
+/** «Позвонить в столовую по макету» is no «Макет меню столовой». */
+const SPEAKS_OF = russian`^(?:позвон|созвон|написать|спросить|узнать|уточн|напомн|сказать|обсуд)`;
+
 /** «Поставить бойлер Ерохиным» and «Установить бойлер Ерохиным», «Сделать смету Жукову» and «Смета для Жукова», but not «стеллаж А» and «стеллаж Б». */
 export function isSameObject(one: string, other: string): boolean {
   const [[, ...things], [, ...own]] = [wordsOf(one), wordsOf(other)];
   const isWhole = things.length === own.length || !says(other, INFINITIVE);
   // «Забрать платья из химчистки» brings back what «Отдать платья в химчистку» has taken there.
   const isBack = says(one, OUT_OF) !== says(other, OUT_OF);
-  return things.length > 1 && isWhole && !isBack && things.every((thing) => wordsOf(other).includes(thing));
+  const isAbout = says(one, SPEAKS_OF) && !says(other, SPEAKS_OF);
+  return things.length > 1 && isWhole && !isAbout && !isBack && things.every((thing) => wordsOf(other).includes(thing));
 }
 
 const LETTER = /(?<![а-яёa-z\d])(?:[а-яёa-z]|\d{1,3})(?![а-яёa-z\d])/gi;

@@ -17,6 +17,7 @@ import { movedDay } from './movedDay.ts';
 import { isNamedAs, namesIn } from './peopleNamed.ts';
 import { hasSameRoot, NOT, ordersOther, tellsItsEnd, wordsOf } from './sameWork.ts';
 import { withoutName } from './spokenAmounts.ts';
+import { tellsOfDeed } from './spokenMovement.ts';
 import { stepsNamed } from './stepsNamed.ts';
 import { listenToTitles } from './titlesHeard.ts';
 import { CLOSES, leftOfTask } from './wholeTask.ts';
@@ -138,7 +139,7 @@ const endAsSaid: Rule = (action, { text, earlier, people = [], task, whole }) =>
   if (left || !(isEnd && due_date)) return left ? guessed(action, left) : null;
   // «Счётчики сегодня сдала» says when it was done.
   const { due_date: _, ...ended } = action.payload;
-  return says(text, BY_NOW) && tellsItsEnd(text, task)
+  return says(text, BY_NOW) && (tellsItsEnd(text, task) || tellsOfDeed(text))
     ? { ...action, payload: ended }
     : guessed(action, ENDED_OR_MOVED);
 };

@@ -6,11 +6,20 @@ const card = (id: string, name: string, quantity: number, kind = 'goods') =>
   ({ id, name, quantity, section_id: 'barn', kind, unit: 'шт', status: 'available' }) as Asset;
 
 const RECORDS = {
-  assets: [card('onion', 'Ящик лука', 40), card('beet', 'Ящик свёклы', 20), card('till', 'Касса', 9000, 'account')],
+  assets: [
+    card('onion', 'Ящик лука', 40),
+    card('beet', 'Ящик свёклы', 20),
+    card('till', 'Касса', 9000, 'account'),
+    card('counter', 'Прилавок складной', 30),
+    card('size4', 'Подгузники 4', 90),
+    card('size5', 'Подгузники 5', 80),
+  ],
   sections: [{ id: 'barn', name: 'Сарай' }] as never,
   tasks: [
     { id: 'fence', title: 'Починить забор', status: 'todo', assignee_name: 'Глеб Рой' },
     { id: 'stall', title: 'Собрать прилавок', status: 'todo' },
+    { id: 'gate', title: 'Забрать ворота у Мироновых', status: 'todo' },
+    { id: 'photo', title: 'Чертёж навеса Орловых', status: 'todo' },
   ],
   people: ['Анна Крылова', 'Глеб Рой', 'Зоя Белых'],
   members: [],
@@ -60,6 +69,8 @@ test.each<[text: string, type: string, payload: object, hint: RegExp, more?: obj
     { event_type: 'issued', quantity_change: 3, asset_id: 'onion', target_location: 'Глеб Рой' },
     /другом человеке/,
   ],
+  ['забор мы сами закончили, так что готово', EDIT_TASK, { id: 'fence', assignee_name: 'Анна Крылова' }, /сделана/],
+  ['добавь полку «Погреб»', 'CREATE_ASSET_DRAFT', { name: 'Погреб', quantity: 1 }, /ASSET_SECTION/],
   ['Забор Глеб починил, красота', EDIT_TASK, { id: 'fence', assignee_name: 'Зоя Белых' }, /сделана/],
   ['Чиним забор, мастер внутри по локоть', EDIT_TASK, { id: 'fence', status: 'done' }, /не говорит/],
   [
@@ -118,6 +129,31 @@ test.each<[text: string, type: string, payload: object, hint: RegExp, more?: obj
       carriedOut: [{ type: MOVE, payload: { event_type: 'issued', quantity_change: 900, asset_id: 'till' } }],
     },
   ],
+  [
+    'отлично, Глеб счастлив',
+    MOVE,
+    { event_type: 'issued', quantity_change: 5, asset_id: 'onion', target_location: 'Глеб Рой' },
+    /уже записано/,
+    {
+      earlier: 'привезли 5 ящиков лука',
+      heard: 'привезли 5 ящиков лука. отлично, Глеб счастлив',
+      carriedOut: [{ type: MOVE, payload: { event_type: 'received', quantity_change: 5, asset_id: 'onion' } }],
+    },
+  ],
+  [
+    'Продали 2 складных прилавка',
+    MOVE,
+    { event_type: 'issued', quantity_change: 2, asset_id: 'beet' },
+    /другую позицию/,
+  ],
+  ['На прилавки ушло 12 реек', MOVE, { event_type: 'issued', quantity_change: 12, asset_id: 'counter' }, /другое/],
+  ['Глеб завтра отвезёт лук на ярмарку, запиши', 'REMEMBER_FACT', { title: 'Глеб завтра отвезёт лук' }, /поручение/],
+  [
+    'в описание задачи про забор напиши «Нужны петли»',
+    'ADD_TASK_COMMENT',
+    { id: 'fence', content: 'Нужны петли' },
+    /UPDATE_TASK_DRAFT/,
+  ],
   ['Мы должны 5000 соседу, запиши', 'REMEMBER_FACT', { title: 'Должны соседу 5000' }, /долг/],
 ])(
   'what the whole answer would do is shown first where «%s» does not explain it',
@@ -133,6 +169,16 @@ test.each<[text: string, type: string, payload: object]>([
     'Зое на завтра собрать яблоки',
     TASK,
     { title: 'Собрать яблоки', assignee_name: 'Зоя Белых', due_date: '2030-05-07' },
+  ],
+  [
+    'Напомни позвонить Орловым по навесу',
+    TASK,
+    { title: 'Позвонить Орловым по навесу', assignee_name: 'Анна Крылова' },
+  ],
+  [
+    'Новый заказ: в среду забрать ворота у Петренко',
+    TASK,
+    { title: 'Забрать ворота у Петренко', due_date: '2030-05-08' },
   ],
   ['Глеб починил забор, доски у Зои', EDIT_TASK, { id: 'fence', status: 'done' }],
   ['Лук пересчитали, 38 ящиков', EDIT, { id: 'onion', quantity: 38 }],
@@ -168,6 +214,46 @@ test.each<[text: string, actions: [type: string, payload: object][], hint: RegEx
     /не говорит|не обо всей/,
   ],
   [
+    'привезли ящики: луковых 10 и свекольных 15',
+    [
+      [MOVE, { event_type: 'received', quantity_change: 15, asset_id: 'onion' }],
+      [MOVE, { event_type: 'received', quantity_change: 10, asset_id: 'beet' }],
+    ],
+    /перепутаны/,
+  ],
+  [
+    'пришли подгузники: 40 четвёрок и 50 пятёрок',
+    [
+      [MOVE, { event_type: 'received', quantity_change: 50, asset_id: 'size4' }],
+      [MOVE, { event_type: 'received', quantity_change: 40, asset_id: 'size5' }],
+    ],
+    /перепутаны/,
+  ],
+  [
+    'Зое завтра встретить Лариных, а в среду проводить их',
+    [
+      [TASK, { title: 'Встретить Лариных', assignee_name: 'Зоя Белых', due_date: '2030-05-07' }],
+      [TASK, { title: 'Проводить Лариных', due_date: '2030-05-08' }],
+    ],
+    /одному человеку/,
+  ],
+  [
+    'поставь на завтра две задачи: вымыть окна и забрать визитки',
+    [
+      [TASK, { title: 'Вымыть окна', due_date: '2030-05-07' }],
+      [TASK, { title: 'Забрать визитки' }],
+    ],
+    /due_date/,
+  ],
+  [
+    'новый товар: цепная смазка, 6 штук, стоит в сарае',
+    [
+      ['CREATE_ASSET_DRAFT', { name: 'Цепная смазка', quantity: 6 }],
+      [TASK, { title: 'Поставить смазку в сарай' }],
+    ],
+    /не поручал/,
+  ],
+  [
     'привезли по 20 ящиков лука и свёклы',
     [
       [MOVE, { event_type: 'received', quantity_change: 20, asset_id: 'onion' }],
@@ -190,6 +276,13 @@ test('money has come only if the words say so, and of a number that was taken ba
     type: MOVE,
     payload: { event_type: 'received', quantity_change, asset_id: 'onion' } as never,
   });
+  // A receipt that the words turn into an expense is shown, too.
+  const turned = answer('залила бензина на 3000, платила наличными', MOVE, received).actions[0].payload;
+  expect(turned).toMatchObject({ event_type: 'issued', _to_confirm: true });
+  // «Наличка» is no name of goods, and comes in as it was sent.
+  const named = { event_type: 'received', asset_name: 'наличка', quantity_change: 3000 };
+  expect(answer('за лук занесли 3000 наличкой', MOVE, named).actions[0].payload.event_type).toBe('received');
+
   const text = 'привезли 40 ящиков лука, ой нет, 45';
   const { actions } = asMeant([come(40), come(45)], { ...RECORDS, text, heard: text });
   expect(actions.map(({ payload }) => payload.quantity_change)).toEqual([45]);

@@ -2,6 +2,7 @@ import { trimText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
 import { AT_YOUR_SERVICE, isOnlyTalk } from '../../requests/smallTalk.ts';
+import { isRecordingAction } from '../actionTypes.ts';
 import { accessAsSaid } from './accessAsSaid.ts';
 import { completedTask } from './completedTask.ts';
 import { COPIED, copiesMessage } from './copiedMessage.ts';
@@ -50,7 +51,8 @@ export function withRightTool(action: ProposedAction, records: HeardRecords): Ou
     case 'UPDATE_TEAM_ACCESS':
       return accessAsSaid(action, stock.text, stock.members);
     default:
-      return movedAsSaid(action, stock, records.text);
+      // «Сколько кур привезли за неделю?» is no «Заказать кур на неделю».
+      return isRecordingAction(action) ? movedAsSaid(action, stock, records.text) : [action];
   }
 }
 

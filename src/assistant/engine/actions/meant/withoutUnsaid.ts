@@ -41,9 +41,11 @@ const AT_ONCE = russian`\<(?:сроч|немедлен|горит|сейчас|�
 /** Somebody wants words written down. */
 const WRITES = russian`\<(?:описани|примечани|заметк|(?:в|у) текст|(?:до|в|при)пи(?:ши|сать)|(?:ис|по)прав[а-яё]{1,4} в\>|(?:добав|запи|напи|пом|ука)[а-яё]{1,4}(?:те)?(?:,? чт?об?ы?\>|:))`;
 
-/** A description that says what the new deadline says, or only repeats the message. */
+/** «Клиенты просят раньше» */
+const ASKED_FOR = russian`\<(?:по)?прос(?:ил[аи]?|ит|ят)\>`;
+/** A description that says what the new deadline says and who wants it, or only repeats the message. */
 const restates = (description: string, text: string, due: unknown): boolean =>
-  (Boolean(due) && says(description, WHEN)) ||
+  (Boolean(due) && (says(description, WHEN) || says(description, ASKED_FOR))) ||
   nameStems(text)
     .split(' ')
     .every((word) => nameStems(description).split(' ').includes(word));
@@ -173,6 +175,9 @@ const OPTIONAL: Record<string, Record<string, IsSaid>> = {
     content: (value, _, { title }) => !title || nameStems(textOf(value)) !== nameStems(String(title)),
   },
   UPDATE_ASSET_DRAFT: {
+    // «Принтер в ремонте» as its status and its text
+    description: (value, { text }, { status }) =>
+      !status || says(text, WRITES) || !saysCode(String(value), String(status)),
     category: (_, { heard }) => says(heard, CATEGORY),
     // «Переименуй в «Термосумка 12 л»» as 12 of them
     quantity: (value, { text }, { name, description }) =>

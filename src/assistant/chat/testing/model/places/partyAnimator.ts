@@ -48,6 +48,21 @@ const REQUESTS: RequestCase[] = [
     rows: { '+received Карта': { amount: 6000 }, Карта: { quantity: 57_000 } },
   },
   {
+    said: 'Жанне послезавтра провести мыльное шоу, на него нужно 2 литра жидкости для пузырей',
+    answers: call([
+      'CREATE_TASK_DRAFT',
+      ({ ref }) => ({
+        title: 'Провести мыльное шоу',
+        assignee_name: 'Жанна Рыбина',
+        due_date: dayIn(2),
+        asset_id: ref('Жидкость для пузырей'),
+        quantity: 2,
+        event_type: 'issued',
+      }),
+    ]),
+    rows: { '+task Провести мыльное шоу': { people: 'Жанна Рыбина', due: due(2), stock: true } },
+  },
+  {
     said: 'лопнуло 20 латексных',
     answers: moved('Шарики латексные', 'written_off', 20, { note: 'Лопнули' }),
     rows: { '+written_off Шарики латексные': { amount: 20 }, 'Шарики латексные': { quantity: 380 } },
