@@ -20,6 +20,7 @@ import { readFiles } from './files.ts';
 import { historyMessages, withSteadyStart } from './history.ts';
 import { instructions, situation } from './instructions.ts';
 import { contextLimit, modelMessages, textIn } from './modelMessages.ts';
+import { isOftenCorrected, noteAnswer } from './modelRecord.ts';
 import { type NeededRecords, NO_RECORDS, neededRecords } from './neededRecords.ts';
 import { type OpenTask, readOpenTask } from './openTask.ts';
 import { withoutUnprovenEnds } from './provenEnds.ts';
@@ -36,6 +37,13 @@ const TIME_LIMIT = 95_000;
 
 /** The assistant with a language model: it talks, and its tool calls become proposals that pass every check. */
 export async function answerWithModel(service: ModelService, conversation: Conversation): Promise<Reply> {
+  const reply = await checkedAnswer(service, conversation);
+  return isOftenCorrected(service) ? { ...reply, actions: reply.actions.map(shownFirst) } : reply;
+}
+
+const shownFirst = (action: ProposedAction): ProposedAction => (isRecordingAction(action) ? toConfirm(action) : action);
+
+async function checkedAnswer(service: ModelService, conversation: Conversation): Promise<Reply> {
   const signal = AbortSignal.timeout(TIME_LIMIT);
   const { asked, access } = conversation;
   const [records, task, files, own] = await Promise.all([
@@ -93,6 +101,7 @@ export async function answerWithModel(service: ModelService, conversation: Conve
   });
   if (!answer) return say(TEXT_TOO_LONG);
   const first = await read(answer);
+  noteAnswer(service, first.isCorrected);
   const once = { ...answer, calls: withoutRepeats(answer.calls, asked.text) };
   if (first.problems.length === 0) {
     const found = await answersToQuestions(conversation, first.reply.actions, once.calls.length);
@@ -133,8 +142,7 @@ async function settled(
   const acting = answers.find(({ reply }) => reply.actions.length > 0);
   // What was left out both times may be what was meant.
   if (acting && acting === second && second.problems.join() === first.problems.join()) {
-    const actions = acting.reply.actions.map((action) => (isRecordingAction(action) ? toConfirm(action) : action));
-    return replyOf({ ...acting, reply: { ...acting.reply, actions } });
+    return replyOf({ ...acting, reply: { ...acting.reply, actions: acting.reply.actions.map(shownFirst) } });
   }
   if (acting && acting === second && first.isShort) return replyOf(completed(second, first, conversation.asked.text));
   if (acting && !(isSaid && acting === first)) return replyOf(acting);

@@ -1,6 +1,6 @@
 import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
 import { asMeant } from '../../../src/assistant/engine/actions/meant/asMeant.ts';
-import { takeHints } from '../../../src/assistant/engine/actions/meant/doubt.ts';
+import { shownFirst, takeHints } from '../../../src/assistant/engine/actions/meant/doubt.ts';
 import { withAmountSaid } from '../../../src/assistant/engine/actions/meant/withoutNumber.ts';
 import { tellsOwnDeed } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { sanitizeAssistantReply } from '../../../src/assistant/engine/actions/sanitizeReply.ts';
@@ -21,6 +21,7 @@ import {
 import { leftToDo } from './leftToDo.ts';
 import { leftUndone } from './leftUndone.ts';
 import { messageToPeople } from './messageToPeople.ts';
+import { wasCorrected } from './modelRecord.ts';
 import { meansOpenTask, ONLY_OPEN_TASK, type OpenTask } from './openTask.ts';
 import { documentsAsSuch, offerCorrected, shelvesAsSuch } from './otherCalls.ts';
 import { packEdits } from './packEdits.ts';
@@ -43,6 +44,8 @@ export interface ReadAnswer {
   problems: string[];
   /** Nothing is wrong with the actions, but something was said that is in none of them. */
   isShort?: boolean;
+  /** The model has sent something else than what became of it. */
+  isCorrected: boolean;
 }
 
 /** What one request has told the model. */
@@ -85,12 +88,14 @@ export async function readAnswer(
   const questions: (string | null)[] = [];
   let { actions } = filled;
   let isShort = false;
+  let isCorrected = false;
   for (const check of CHECKS) {
     const checked = await check(actions, conversation, told, spoken);
     actions = checked.actions;
     questions.push(checked.question);
     problems.push(...checked.problems);
     isShort ||= checked.isShort ?? false;
+    isCorrected ||= checked.isCorrected ?? false;
   }
   if (once.length < calls.length) problems.push(WRITTEN_TWICE);
 
@@ -100,7 +105,7 @@ export async function readAnswer(
   if (message) problems.push(message.problem);
   const question = [message?.question, ...questions, ...read.map((call) => call.question)].find(Boolean) ?? null;
   if (actions.length === 0 && (!text || !isTrue) && holdsList(conversation)) {
-    return { reply: say(READS_LIST), question: null, problems };
+    return { reply: say(READS_LIST), question: null, problems, isCorrected };
   }
   if (once.length === 0 && offered.length > 0 && !message) problems.push(...leftUndone(said, text, isTrue, records));
   // Beside a file or a picture the client says itself what happens.
@@ -108,7 +113,13 @@ export async function readAnswer(
   // What stood beside calls that can't be carried out would promise them.
   const isPromise = actions.length === 0 && once.length > 0 && !text.includes('?');
   const shown = (isTrue && !isPromise) || (!isTrue && actions.length > 0 && !isOnlyMade) ? honest : '';
-  return { reply: firstActions(shown, actions), question, problems, isShort: isShort && problems.length === 1 };
+  return {
+    reply: firstActions(shown, actions),
+    question,
+    problems,
+    isShort: isShort && problems.length === 1,
+    isCorrected,
+  };
 }
 
 type Check = (
@@ -116,7 +127,12 @@ type Check = (
   conversation: Conversation,
   told: Told,
   spoken: SpokenRecords,
-) => Promise<CheckedActions & { isShort?: boolean }> | (CheckedActions & { isShort?: boolean });
+) => Promise<Checked> | Checked;
+
+interface Checked extends CheckedActions {
+  isShort?: boolean;
+  isCorrected?: boolean;
+}
 
 /** What an answer goes through, each with what the one before has left. */
 const CHECKS: readonly Check[] = [
@@ -126,7 +142,9 @@ const CHECKS: readonly Check[] = [
     if (!task) {
       const steps = await stepsOf(conversation, actions, texts);
       const { hints: problems, ...meant } = asMeant(actions, heardBy(conversation, spoken, steps));
-      return { ...meant, problems };
+      const isCorrected = wasCorrected(actions, meant.actions);
+      // One of the two is wrong, and it may be the check.
+      return { ...meant, actions: isCorrected ? meant.actions.map(shownFirst) : meant.actions, problems, isCorrected };
     }
     const own = actions.filter((action) => meansOpenTask(action, task));
     return { actions: own, question: own.length < actions.length ? ONLY_OPEN_TASK : null, problems: [] };

@@ -8,7 +8,8 @@ import { ask, chatRequest } from './testing/askAssistant.ts';
 const { server, model } = await serverWithModels(({ address }) => ({
   ASSISTANT_API_URL: `${address}/`,
   ASSISTANT_API_KEY: 'secret',
-  ASSISTANT_MODEL: 'small',
+  // The service knows how often a model is wrong, and each test begins with a new one.
+  ASSISTANT_MODEL: randomUUID(),
 }));
 
 let anna: Person;
@@ -55,7 +56,7 @@ describe('the model is told', () => {
     ];
     expect((await said('Привет', { history })).text).toBe('Привет!');
     const [{ messages, tools, ...rest }] = orders();
-    expect(rest).toEqual({ model: 'small', tool_choice: 'auto' });
+    expect(rest).toEqual({ model: process.env.ASSISTANT_MODEL, tool_choice: 'auto' });
     expect(model.received[0]).toMatchObject({ path: '/v1/chat/completions', authorization: 'Bearer secret' });
     expect(messages.slice(1)).toEqual([
       { role: 'user', content: 'Раз\n\nДва' },
@@ -340,6 +341,19 @@ describe('tool calls become proposals', () => {
       text: 'Ставлю задачу.',
       actions: [{ type: 'CREATE_TASK_DRAFT', payload: { title: 'Крыша' } }],
     });
+  });
+
+  test('whoever had to be corrected twice is shown before it writes', async () => {
+    const isAsked = async () => {
+      model.replies.push(calls(['UPDATE_TASK_DRAFT', { id: task, priority: 'low' }]));
+      return (await said('забор не к спеху')).actions[0].payload._to_confirm ?? false;
+    };
+    expect(await isAsked()).toBe(false);
+    for (const _ of [1, 2]) {
+      model.replies.push(calls(['UPDATE_ASSET_DRAFT', { id: drill, quantity: 7 }]));
+      await said('привезли 2 дрели');
+    }
+    expect(await isAsked()).toBe(true);
   });
 
   test('beside a task only that task changes', async () => {

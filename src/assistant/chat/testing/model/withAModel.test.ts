@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { JSDOM } from 'jsdom';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { type Person, signUp } from '../../../../../supabase/tests/people.ts';
@@ -50,6 +51,8 @@ beforeAll(async () => {
 
 /** Plays one conversation, and confirms what the assistant proposes. */
 async function play({ said, answers, rows: wishes = {} }: RequestCase, names: readonly string[], isWeak: boolean) {
+  // A model that nobody knows yet: one that is often wrong would have to ask first.
+  vi.stubEnv('ASSISTANT_MODEL', randomUUID());
   const chat = await scene.openChat({}, page);
   // The page still shows the conversation before.
   chat.session.thread.update(() => []);

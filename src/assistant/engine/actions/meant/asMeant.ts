@@ -4,7 +4,7 @@ import { NOTHING_WRITTEN } from '../../parser/conversation.ts';
 import { beginsTakingBack } from '../../parser/takesBack.ts';
 import { hasQuestionForm } from '../../requests/questions.ts';
 import { isRecordingAction } from '../actionTypes.ts';
-import { actionsOf, isDoubt, takeHints, toConfirm } from './doubt.ts';
+import { actionsOf, isDoubt, shownFirst, takeHints, toConfirm } from './doubt.ts';
 import { fieldsAsSaid } from './fieldsAsSaid.ts';
 import { withHandovers } from './handedOver.ts';
 import { onKnownCards } from './knownCards.ts';
@@ -87,8 +87,6 @@ const ONLY_TOLD = 'человек ничего не поручает: это у�
 /** «Виноград не обрежем» is worth a comment. */
 const changesRecords = (action: ProposedAction): boolean =>
   isRecordingAction(action) && action.type !== 'ADD_TASK_COMMENT';
-
-const shownFirst = (action: ProposedAction): ProposedAction => (isRecordingAction(action) ? toConfirm(action) : action);
 
 /** An important task closes only once its conclusion is written. A task that is made here has no id yet. */
 function commentsFirst(actions: readonly ProposedAction[]): ProposedAction[] {

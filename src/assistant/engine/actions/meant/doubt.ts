@@ -1,4 +1,5 @@
 import type { ProposedAction } from '../../orchestrator/requestTypes.ts';
+import { isRecordingAction } from '../actionTypes.ts';
 
 /** What stands in the way of an action. */
 export interface Doubt {
@@ -22,6 +23,9 @@ export const toConfirm = (action: ProposedAction): ProposedAction => ({
   ...action,
   payload: { ...action.payload, _to_confirm: true },
 });
+
+export const shownFirst = (action: ProposedAction): ProposedAction =>
+  isRecordingAction(action) ? toConfirm(action) : action;
 
 /** An action put right by a guess. The model is told first; if it knows no better, the user sees the guess before it is written. */
 export const guessed = (action: ProposedAction, hint: string): ProposedAction => ({

@@ -1,0 +1,33 @@
+import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import { isSameValue } from '../../../src/core/records/sameValue.ts';
+import type { ModelService } from '../_shared/modelServices.ts';
+
+const REMEMBERED = 20;
+/** A good model has to be corrected in one answer of 200, and a small one in two of five. */
+const FORGIVEN = 1;
+
+/** Which of their last answers had to be put right. It begins anew with the server. */
+const records = new Map<string, boolean[]>();
+
+const nameOf = ({ address, model }: ModelService): string => `${address} ${model}`;
+
+export function noteAnswer(service: ModelService, isCorrected: boolean): void {
+  const known = records.get(nameOf(service)) ?? [];
+  records.set(nameOf(service), [...known, isCorrected].slice(-REMEMBERED));
+}
+
+/** Whoever is often corrected is wrong now and then where nobody notices: its writes are shown first. */
+export const isOftenCorrected = (service: ModelService): boolean =>
+  (records.get(nameOf(service)) ?? []).filter(Boolean).length > FORGIVEN;
+
+/** What follows from the records is filled in for every model. */
+const FILLED_IN = /^_|_location$|^(?:note|asset_name)$/;
+
+/** Whether the words have made something else of the actions that the model has sent. */
+export const wasCorrected = (sent: readonly ProposedAction[], meant: readonly ProposedAction[]): boolean =>
+  !isSameValue(sent.map(contentOf), meant.map(contentOf));
+
+const contentOf = ({ type, payload }: ProposedAction) => ({
+  type,
+  payload: Object.fromEntries(Object.entries(payload).filter(([field]) => !FILLED_IN.test(field))),
+});
