@@ -23,11 +23,12 @@ export const isOftenCorrected = (service: ModelService): boolean =>
 /** What follows from the records is filled in for every model. */
 const FILLED_IN = /^_|_location$|^(?:note|asset_name)$/;
 
-/** Whether the words have made something else of the actions that the model has sent. */
+/** Whether the words have made something else of the actions that the model has sent. What it left out may be added. */
 export const wasCorrected = (sent: readonly ProposedAction[], meant: readonly ProposedAction[]): boolean =>
-  !isSameValue(sent.map(contentOf), meant.map(contentOf));
+  sent.length !== meant.length || !sent.every((action, at) => isKept(action, meant[at]));
 
-const contentOf = ({ type, payload }: ProposedAction) => ({
-  type,
-  payload: Object.fromEntries(Object.entries(payload).filter(([field]) => !FILLED_IN.test(field))),
-});
+const isKept = (sent: ProposedAction, meant: ProposedAction): boolean =>
+  sent.type === meant.type &&
+  Object.entries(sent.payload).every(
+    ([field, value]) => FILLED_IN.test(field) || isSameValue(value, meant.payload[field]),
+  );
