@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import { executingActionsText } from '../../../src/assistant/engine/actions/progressText.ts';
 import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
 import type { HistoryEntry } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import { USE_THE_CARD } from '../../../src/assistant/engine/parser/conversation.ts';
 import { removeFailureLine, splitMessageCards } from '../../../src/core/records/cardText.ts';
 import { UUID_PATTERN } from '../../../src/core/records/ids.ts';
 import { trimText } from '../../../src/core/text/normalizeText.ts';
@@ -87,8 +88,13 @@ export const doneActions = (history: readonly HistoryEntry[]): { type: string; p
     .filter(({ status }) => status !== 'failed' && status !== 'rejected')
     .map(({ type, payload = {} }) => ({ type, payload }));
 
-const lastReplies = (history: readonly HistoryEntry[]): readonly HistoryEntry[] =>
-  history.slice(history.findLastIndex(({ role }) => role === 'user') + 1);
+function lastReplies(history: readonly HistoryEntry[]): readonly HistoryEntry[] {
+  const asked = history.findLastIndex(({ role }) => role === 'user');
+  const replies = history.slice(asked + 1);
+  // «Да» changes nothing about the card that it was shown again.
+  const isReminder = asked > 0 && replies.some(({ content }) => content.trim() === USE_THE_CARD);
+  return isReminder ? lastReplies(history.slice(0, asked)) : replies;
+}
 
 /** What the last reply offers and nobody has decided yet. */
 export const stillOffered = (history: readonly HistoryEntry[]): DoneAction[] =>

@@ -30,7 +30,7 @@ export function leftToDo(conversation: Conversation, actions: readonly ProposedA
   const isRepeated = left.length === 0 && actions.length > 0;
   return {
     actions: correctsOffer(conversation, left) ? left.map(replacing) : left,
-    question: isRepeated ? (isConsent ? USE_THE_CARD : ALREADY_DONE) : null,
+    question: isRepeated ? (stillOffered(history).length > 0 ? USE_THE_CARD : ALREADY_DONE) : null,
     problems: [],
   };
 }
