@@ -3,7 +3,7 @@ import { isSameValue } from '../../../src/core/records/sameValue.ts';
 import type { ModelService } from '../_shared/modelServices.ts';
 
 const REMEMBERED = 20;
-/** A good model has to be corrected in one answer of 200, and a small one in two of five. */
+/** A good model has to be corrected in 3 answers of 1000, and a small one in 3 of 10. */
 const FORGIVEN = 1;
 
 /** Which of their last answers had to be put right. It begins anew with the server. */
