@@ -1,0 +1,88 @@
+import { randomUUID } from 'node:crypto';
+import type { chatScene } from '../../../src/assistant/chat/testing/chatScene.ts';
+import type { Person } from '../../../supabase/tests/people.ts';
+import { dayIn } from './company.ts';
+import type { Space } from './space.ts';
+
+type Scene = Awaited<ReturnType<typeof chatScene>>;
+
+/** Puts the records of a space in place of all that the scene's team has. */
+export async function fillSpace({ userId, petr, rows, insert }: Scene, space: Space, staff: Record<string, Person>) {
+  for (const table of ['entity_assignees', 'comments', 'inventory_events', 'tasks', 'assets', 'asset_sections']) {
+    await rows(`delete from ${table}`);
+  }
+  await rows('update documents set parent_id = null');
+  await rows('delete from documents');
+  const shelves = space.shelves.map((name, at) => ({ id: randomUUID() as string, name, sort_order: at + 1 }));
+  await insert('asset_sections', shelves);
+
+  const blank = { category: 'material', description: '', min_quantity: null, section_id: null as string | null };
+  const money = (category: string, kind: string) => (entry: [string, number]) => {
+    const [name, quantity] = entry;
+    return { ...blank, id: randomUUID() as string, name, kind, quantity, unit: '₽', category };
+  };
+  const items = [
+    ...space.goods.map(([name, quantity, unit, shelf, more]) => ({
+      ...blank,
+      id: randomUUID() as string,
+      name,
+      kind: 'goods',
+      quantity,
+      unit,
+      section_id: shelves.find((one) => one.name === shelf)?.id ?? null,
+      ...more,
+    })),
+    ...Object.entries(space.accounts).map(money('Касса', 'account')),
+    ...Object.entries(space.debts).map(money('Обязательство', 'debt')),
+  ];
+  await insert('assets', items);
+  await insert(
+    'inventory_events',
+    space.moves.map(([asset_name, event_type, quantity_change, more]) => ({
+      id: randomUUID(),
+      asset_id: items.find(({ name }) => name === asset_name)?.id,
+      asset_name,
+      event_type,
+      quantity_change,
+      source_location: '',
+      target_location: '',
+      note: '',
+      ...more,
+    })),
+  );
+  // The movements have moved the balances; the story begins where it says.
+  for (const { id, quantity } of items) await rows('update assets set quantity = $2 where id = $1', id, quantity);
+
+  const tasks = space.tasks.map(([title, assignee, { dueIn, steps = [], ...more } = {}]) => ({
+    row: {
+      id: randomUUID(),
+      title,
+      user_id: userId,
+      status: 'todo',
+      priority: 'normal',
+      due_date: dueIn === undefined ? null : dayIn(dueIn),
+      description: '',
+      checklist: steps.map((text, at) => ({ id: `p${at}`, text, done: false })),
+      ...more,
+    },
+    assignee,
+  }));
+  await insert(
+    'tasks',
+    tasks.map(({ row }) => row),
+  );
+  const people: Record<string, string> = { 'Анна Крылова': userId, 'Пётр Соколов': petr.id };
+  for (const name of space.staff) people[name] = staff[name].id;
+  const given = tasks.filter(({ assignee }) => assignee);
+  await insert(
+    'entity_assignees',
+    given.map(({ row, assignee = '' }) => ({
+      entity_type: 'task',
+      entity_id: row.id,
+      user_id: people[assignee],
+      status: 'accepted',
+    })),
+  );
+  const documents = Object.entries(space.documents).map(([title, content]) => ({ id: randomUUID(), title, content }));
+  if (documents.length > 0) await insert('documents', documents);
+}
