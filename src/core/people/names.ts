@@ -1,5 +1,6 @@
 import { tx } from '../i18n/translate.ts';
 import { isCompanyName } from './companyNames.ts';
+import { isFirstName } from './firstNames.ts';
 
 /** Longest nickname in characters. */
 export const NICKNAME_MAX = 40;
@@ -13,21 +14,8 @@ export interface PersonName {
 const PATRONYMIC_ENDINGS = /(ович|евич|овна|евна|ична|инична)$/i;
 /** Wider on purpose: when a person is addressed, every "-ич" counts as a patronymic. */
 const CALL_PATRONYMIC_ENDINGS = /(ович|евич|ич|овна|евна|ична)$/i;
-/** «Лев» is no surname: something stands before the ending. */
+/** «Лев» is no surname: something stands before the ending. First names that no list has end in "-ин" and "-ина", too. */
 const SURNAME_ENDINGS = /..(ов|ова|ев|ева|ёв|ёва|ский|ская|ый|ой|ых|их|енко|ук|юк|швили|дзе|[^ь]ян)$/i;
-/** Those that first names have too, such as «Карина». */
-const POSSIBLE_SURNAME_ENDINGS = /..(ин|ина|ын|ына|ко)$/i;
-/** Of two words without such an ending, as in «Лейла Ким», this one is the first name. */
-const FIRST_NAME_ENDINGS = /[ая]$/i;
-
-const COMMON_FIRST_NAMES = new Set(
-  `александр александра алексей алина алиса алла анастасия анатолий андрей анна антон артем артём борис вадим валентин
-  валентина валерий валерия василий вера виктор виктория виталий владимир владислав вячеслав галина геннадий георгий
-  григорий данил даниил дарья денис диана дмитрий евгений евгения егор екатерина елена елизавета иван игорь илья ирина
-  кирилл константин кристина ксения лариса леонид людмила максим маргарита марина мария михаил надежда наталья никита
-  николай нина оксана олег ольга павел пётр петр полина роман светлана сергей софия софья станислав степан татьяна
-  тимофей фёдор федор юлия юрий яна ярослав`.split(/\s+/),
-);
 
 /** How a person is written everywhere: the chosen nickname, else the surname with initials («Петров С. И.»). */
 export function personDisplayName(person: PersonName | null | undefined, fallback = tx('Участник')): string {
@@ -80,7 +68,7 @@ function surnameWithInitials(words: string[]): string {
   return [surname, ...given.map((word) => `${[...word][0].toUpperCase()}.`)].join(' ');
 }
 
-/** Names are typed in any order; patronymics, known first names and the endings of surnames tell which. */
+/** Names are typed in any order, most often with the surname first: only what is known tells otherwise. */
 function splitName(words: string[]): { surname: string; given: string[] } {
   const [first, second, third] = words;
   if (words.length > 2 && PATRONYMIC_ENDINGS.test(second)) return { surname: words.at(-1)!, given: words.slice(0, -1) };
@@ -91,19 +79,13 @@ function splitName(words: string[]): { surname: string; given: string[] } {
   return { surname: first, given: words.slice(1) };
 }
 
+/** «Тамара Петровна» has told no surname; «Рабинович» may be one. */
+const WOMANS_PATRONYMIC = /(овна|евна|ична)$/i;
+
 function isSecondTheSurname(first: string, second: string): boolean {
+  if (WOMANS_PATRONYMIC.test(second)) return false;
   if (isFirstName(first) !== isFirstName(second)) return isFirstName(first);
-  return surnameLikeness(second) > surnameLikeness(first);
-}
-
-function surnameLikeness(word: string): number {
-  if (SURNAME_ENDINGS.test(word)) return 2;
-  if (POSSIBLE_SURNAME_ENDINGS.test(word)) return 1;
-  return FIRST_NAME_ENDINGS.test(word) ? -1 : 0;
-}
-
-function isFirstName(word: string): boolean {
-  return COMMON_FIRST_NAMES.has(word.toLowerCase());
+  return SURNAME_ENDINGS.test(second) && !SURNAME_ENDINGS.test(first);
 }
 
 function mailboxWords(mailbox: string): string[] {
