@@ -1,25 +1,21 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import {
   beginChat,
-  callScreen,
+  dial,
   expectEnded,
   expectMedia,
   openChatWith,
   outcomes,
   press,
+  ringing,
   shown,
 } from './calls/callers.ts';
 import { canMakeNetworks, openNetwork } from './calls/networks.ts';
 import { startJourneys } from './journey.ts';
-import { button } from './screen.ts';
 import { step } from './step.ts';
 import { gatherTeam } from './team.ts';
 
 const journeys = await startJourneys();
-
-const dial = (page: Page) => button(page, 'Позвонить').click();
-const ringing = (page: Page) => button(callScreen(page), 'Ответить').waitFor();
 
 test('a call rings on two devices, lasts through sleep and other networks, and ends once', async ({ skip }) => {
   skip(!canMakeNetworks(), 'Needs root and iproute2, to give each device a network of its own');

@@ -6,6 +6,7 @@ import { call } from '../../supabase/tests/people.ts';
 import { chatRow, dockChats, personOf } from '../chats.ts';
 import type { Journeys, OpenOptions } from '../journey.ts';
 import { button } from '../screen.ts';
+import { gatherTeam } from '../team.ts';
 import { installProbe } from './probe.ts';
 
 export const callScreen = (page: Page) => page.getByRole('dialog', { name: /^Звонок: / });
@@ -13,6 +14,36 @@ export const press = (page: Page, name: string) => button(callScreen(page), name
 export const shown = (page: Page, text: string) => page.getByText(text, { exact: true }).last().waitFor();
 export const held = (page: Page) => page.evaluate(() => window.probe.held());
 export const received = (page: Page) => page.evaluate(() => window.probe.received());
+
+export const dial = (page: Page, key = 'Позвонить') => button(page, key).click();
+export const ringing = (page: Page) => button(callScreen(page), 'Ответить').waitFor();
+/** A toast can be gone before a busy machine has reported the end of what caused it. */
+export const tells = (page: Page, toast: string, cause: Promise<unknown>) => Promise.all([shown(page, toast), cause]);
+
+export const refuseMicrophone = (page: Page) =>
+  page.evaluate(() => {
+    window.probe.permission = () => Promise.reject(new DOMException('Permission denied', 'NotAllowedError'));
+  });
+
+/** As the notification of a call does, on a page that may have heard nothing of it. */
+export const declineByPush = (page: Page, conversationId: string) =>
+  page.evaluate((detail) => window.dispatchEvent(new CustomEvent('doroz-call-decline', { detail })), {
+    conversationId,
+  });
+
+/** Анна with her chat with Пётр open; he has no page yet. */
+export async function annaCallsPetr(journeys: Journeys) {
+  const { anna, petr } = await gatherTeam(journeys);
+  const chat = await beginChat(anna, petr);
+  const annas = await openChatWith(journeys, anna, 'Соколов П.');
+  const expectRecords = (...expected: unknown[]) => expect.poll(() => outcomes(journeys, chat)).toEqual(expected);
+  return { anna, petr, chat, annas, expectRecords };
+}
+
+export async function twoInAChat(journeys: Journeys) {
+  const scene = await annaCallsPetr(journeys);
+  return { ...scene, petrs: await openChatWith(journeys, scene.petr, 'Крылова А.') };
+}
 
 /** A direct chat that stands in both lists. The callee has a device for pushes, so a call waits for a slow page. */
 export async function beginChat(caller: SignedUpUser, callee: SignedUpUser): Promise<string> {

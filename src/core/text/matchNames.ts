@@ -24,7 +24,7 @@ export function matchByName<Item>(items: readonly Item[], query: string, nameOf:
 }
 
 /** «60×170», «60*170» and «60x170» are one size. */
-export const withOneSign = (text: string): string => text.replace(/(?<=\d) ?[×*xх] ?(?=\d)/gi, 'х');
+export const withOneSign = (text: string): string => text.replace(/(\d) ?[×*xх] ?(?=\d)/gi, '$1х');
 
 interface ComparableName {
   name: string;

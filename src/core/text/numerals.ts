@@ -102,7 +102,7 @@ const ORDINAL =
   /^(?:перв|втор|трет|четв[её]рт|пят|шест|седьм|восьм|девят)(?:ый|ий|ой|ая|ую|ое|ого|ому|ом|ым|ых|ые|ью|ья|ье|ьего|ьей|ьем)$/i;
 const ORDINALS = ['перв', 'втор', 'трет', 'четв', 'пят', 'шест', 'седьм', 'восьм', 'девят'];
 
-const TENTH = /(?<=т)(?:ый|ая|ую|ое|ого|ому|ом|ым|ых|ые|ой)$/i;
+const TENTH = /т(?:ый|ая|ую|ое|ого|ому|ом|ым|ых|ые|ой)$/i;
 
 const HUNDREDTH = /^([а-я]+)сот(?:ый|ая|ую|ое|ого|ому|ом|ым|ых|ые|ой)$/;
 const HUNDREDS = new Map(
@@ -114,7 +114,7 @@ export const ordinalOf = (word: string): number | null =>
   ORDINAL.test(word)
     ? ORDINALS.findIndex((begins) => word.toLowerCase().startsWith(begins)) + 1
     : (HUNDREDS.get(word.toLowerCase().replace('ё', 'е').match(HUNDREDTH)?.[1] ?? '') ??
-      ((TENTH.test(word) && NUMERALS.get(word.toLowerCase().replace(TENTH, 'ь'))) || null));
+      ((TENTH.test(word) && NUMERALS.get(word.toLowerCase().replace(TENTH, 'ть'))) || null));
 
 const SIZES = new Map<string, number | string>([...NUMERALS, ['пол', '0,5'], ['полу', '0,5']]);
 const SIZED =
