@@ -29,12 +29,15 @@ const everydayScreens = [
 /** Whoever starts the server for the first time would read how long parts of the build took, and what shares a file. */
 const checks = { bundlerTimings: false, ineffectiveDynamicImport: false };
 
+/** `npm run check` refuses patterns that these cannot read, since no build translates them. */
+const OLDEST_BROWSERS = ['safari16', 'chrome110', 'firefox115'];
+
 export default defineConfig({
   plugins: [react(), tailwind(), licenseNotices(), contentPolicy(), serviceWorkerBuild()],
   // Workers load their parts one by one too.
   worker: { format: 'es', rolldownOptions: { checks } },
   build: {
-    target: 'es2022',
+    target: OLDEST_BROWSERS,
     outDir: 'dist',
     sourcemap: false,
     // A part that loads later must not fail for the sake of its few lines of style.

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { findUnreadablePatterns } from './browsers.ts';
 import { findLayerFaults } from './layers.ts';
 import { findTranslationFaults } from './translations.ts';
 
@@ -62,4 +63,16 @@ test.each([
     'src/core/client.ts': "import { createClient } from '@supabase/supabase-js';",
   };
   expect(findLayerFaults(new Map(Object.entries(sources)))).toEqual(fault ? [expect.stringContaining(fault)] : []);
+});
+
+test.each([
+  ['export const SIZE = /(?<=\\d) ?x/;', true],
+  ['const find = () => /(?i:шт)/;', true],
+  ['const UNIT = new RegExp("(?<![а-я])кг");', true],
+  ['const LETTERS = /[\\p{L}--[а-я]]/v;', true],
+  // Made when somebody asks for it: the file itself can be read.
+  ['const find = () => new RegExp("(?<![а-я])кг");', false],
+  ['export const NAMED = /(?<unit>кг)(?=\\d)/;', false],
+])('On older browsers: %s', (code, isFault) => {
+  expect(findUnreadablePatterns('built.js', code)).toHaveLength(isFault ? 1 : 0);
 });
