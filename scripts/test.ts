@@ -1,12 +1,21 @@
 import { spawnSync } from 'node:child_process';
+import { existsSync, readFileSync, rmSync } from 'node:fs';
+import { relative } from 'node:path';
 import { findBrowser, findProgram } from '../e2e/findBrowser.ts';
 import { findPostgres } from '../server/testing/ordinaryPostgres.ts';
+
+/** Where vitest leaves its results for us, beside what it prints. */
+const RESULTS = '.cache/results.json';
+const TO_RESULTS = `--reporter=default --reporter=json --outputFile=${RESULTS}`;
 
 /** `npm test`: everything that must hold, in the order in which a fault shows soonest. */
 const STEPS: [what: string, command: string][] = [
   ['Types, format, import order, translations', 'npm run -s check'],
-  ['Rules, components and the backend', 'vitest run --project rules --project components --project backend'],
-  ['Journeys in a browser', 'vitest run --project journeys'],
+  [
+    'Rules, components and the backend',
+    `vitest run --project rules --project components --project backend ${TO_RESULTS}`,
+  ],
+  ['Journeys in a browser', `vitest run --project journeys ${TO_RESULTS}`],
 ];
 
 /** What npm cannot install, by the names of Debian's packages. */
@@ -32,15 +41,36 @@ if (missing.length > 0) {
   process.exit(1);
 }
 
+interface FileResult {
+  name: string;
+  status: string;
+  assertionResults: { fullName: string; status: string }[];
+}
+
+/** A file that could not be read has no tests to name. */
+function failedTests(): string[] {
+  if (!existsSync(RESULTS)) return [];
+  const { testResults } = JSON.parse(readFileSync(RESULTS, 'utf8')) as { testResults: FileResult[] };
+  return testResults
+    .filter(({ status }) => status === 'failed')
+    .flatMap(({ name, assertionResults }) => {
+      const tests = assertionResults.filter(({ status }) => status === 'failed');
+      return (tests.length > 0 ? tests : [{ fullName: 'the whole file' }]).map(
+        ({ fullName }) => `${relative('.', name)}: ${fullName}`,
+      );
+    });
+}
+
 const failed: string[] = [];
 for (const [what, command] of STEPS) {
   const started = Date.now();
   console.log(`\n${what}`);
+  rmSync(RESULTS, { force: true });
   const { status } = spawnSync(command, { stdio: 'inherit', shell: true });
   console.log(`${status === 0 ? 'Passed' : 'FAILED'} in ${Math.round((Date.now() - started) / 1000)} s: ${what}`);
-  if (status !== 0) failed.push(what);
+  if (status !== 0) failed.push(what, ...failedTests().map((test) => `  ${test}`));
 }
 if (failed.length > 0) {
-  console.error(`\nFailed: ${failed.join('; ')}`);
+  console.error(`\nFailed:\n${failed.join('\n')}`);
   process.exitCode = 1;
 }
