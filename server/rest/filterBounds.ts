@@ -1,3 +1,4 @@
+import { isShallowText } from '../../supabase/functions/_shared/jsonBounds.ts';
 import type { Filter } from './filter.ts';
 import { tooIntricate } from './refusal.ts';
 
@@ -17,6 +18,7 @@ export function boundFilters(filters: Filter[]): Filter[] {
   if (conditions.length > MOST_CONDITIONS) throw tooIntricate(`${MOST_CONDITIONS} conditions`);
   if (conditions.filter(looksIntoJson).length > MOST_JSON_CONDITIONS)
     throw tooIntricate(`${MOST_JSON_CONDITIONS} conditions on JSON values`);
+  if (!conditions.flatMap(valuesOf).every(isShallowText)) throw tooIntricate('500 values within each other');
   const letters = conditions.reduce((sum, condition) => sum + searchedLetters(condition), 0);
   if (letters > MOST_SEARCHED_LETTERS) throw tooIntricate(`${MOST_SEARCHED_LETTERS} letters after wildcards`);
   return filters;
@@ -31,6 +33,11 @@ export function longestSearchedText(filter: Filter): number | undefined {
 
 function conditionsOf(filter: Filter): Filter[] {
   return 'parts' in filter ? filter.parts.flatMap(conditionsOf) : [filter];
+}
+
+function valuesOf(filter: Filter): string[] {
+  if (filter.kind === 'in') return filter.values;
+  return filter.kind === 'compare' ? [filter.value] : [];
 }
 
 function looksIntoJson(filter: Filter): boolean {

@@ -2,7 +2,7 @@ import { once } from 'node:events';
 import { connect } from 'node:net';
 import { join } from 'node:path';
 import fc from 'fast-check';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { signUpUser, startTestServer, type TestServer } from './testServer.ts';
 
@@ -185,6 +185,25 @@ test.each([
   const answer = await fetch(server.url + path, { method: 'POST', headers: { apikey: token }, body });
   expect(answer.status).toBe(status);
   expect(answer.headers.get('access-control-allow-origin')).toBe('*');
+});
+
+const DEEP = '['.repeat(15_000);
+
+test.each([
+  ['a condition', `/rest/v1/goods?details=eq.${DEEP}`],
+  ['a list', `/rest/v1/goods?details=in.("{}","${DEEP}")`],
+  ['a group of conditions', `/rest/v1/goods?or=(id.eq.1,not.and(details.neq.${DEEP}))`],
+  ['a text', '/rest/v1/goods', { name: 'x', details: DEEP }],
+  ['a text within a text', '/rest/v1/rpc/goods_named', { p_name: JSON.stringify({ name: ` ${DEEP}` }) }],
+])('the database never reads what would exhaust its stack: %s', async (_, path, body?) => {
+  const complaints = vi.spyOn(console, 'error');
+  const answer = await fetch(server.url + path, {
+    method: body ? 'POST' : 'GET',
+    headers: { apikey: token },
+    body: JSON.stringify(body),
+  });
+  expect(answer.status).toBe(400);
+  expect(complaints).not.toHaveBeenCalled();
 });
 
 const SWARM = `[${'{},'.repeat(200_000)}{}]`;

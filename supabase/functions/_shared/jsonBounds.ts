@@ -1,24 +1,63 @@
-/** Far from what exhausts the stack of whoever writes the value out again. */
+/** Far from what exhausts the stack of whoever reads the value or writes it out again: the embedded database crashes then. */
 const DEEPEST = 500;
 /** Parsing takes its time by the value, not by the byte, and nobody else is served meanwhile. */
 const MOST_VALUES = 100_000;
+/** Outside of strings JSON holds nothing but ASCII. */
+const LAST_PLAIN_SIGN = 127;
 
 /** Whether JSON from outside may be parsed. The bounds lie far above anything that a page sends. */
 export function isModestJson(text: string): boolean {
+  return isWithin(text, MOST_VALUES);
+}
+
+/** For a plain text, which the database may read as JSON: some columns and functions do. */
+export function isShallowText(text: string): boolean {
+  return !/^\s*["[{]/.test(text) || isWithin(text, Number.POSITIVE_INFINITY);
+}
+
+/** Looks as far as a parser would: to the end of the value, or the first sign that can't stand there. */
+function isWithin(text: string, mostValues: number): boolean {
   let depth = 0;
   let values = 0;
-  let isInString = false;
   for (let position = 0; position < text.length; position++) {
-    const sign = text[position];
-    if (isInString) {
-      if (sign === '\\') position++;
-      else if (sign === '"') isInString = false;
-    } else if (sign === '"') isInString = true;
-    else if (sign === ']' || sign === '}') depth--;
-    else if (sign === '[' || sign === '{' || sign === ',') {
-      if (sign !== ',') depth++;
-      if (depth > DEEPEST || ++values > MOST_VALUES) return false;
+    switch (text[position]) {
+      case '"': {
+        const end = endOfString(text, position);
+        if (!isShallowString(text, position, end)) return false;
+        position = end - 1;
+        break;
+      }
+      case '[':
+      case '{':
+        if (++depth > DEEPEST || ++values > mostValues) return false;
+        break;
+      case ',':
+        if (++values > mostValues) return false;
+        break;
+      case ']':
+      case '}':
+        if (--depth <= 0) return true;
+        break;
+      default:
+        if (text.charCodeAt(position) > LAST_PLAIN_SIGN) return true;
     }
   }
   return true;
+}
+
+/** The place behind its closing quote. */
+function endOfString(text: string, start: number): number {
+  let position = start + 1;
+  while (position < text.length && text[position] !== '"') position += text[position] === '\\' ? 2 : 1;
+  return position + 1;
+}
+
+/** One that begins like JSON is looked through in its turn. */
+function isShallowString(text: string, start: number, end: number): boolean {
+  if (!/[[{\\\s]/.test(text[start + 1])) return true;
+  try {
+    return isShallowText(JSON.parse(text.slice(start, end)));
+  } catch {
+    return true;
+  }
 }
