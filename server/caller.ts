@@ -6,6 +6,7 @@ import type { Secrets } from './secrets.ts';
 
 export const SESSION_ENDED = 'session_not_found';
 export const ACCOUNT_DELETED = 'user_not_found';
+export const TOKEN_EXPIRED = 'PGRST303';
 const ROLES: string[] = ['anon', 'authenticated', 'service_role'] satisfies Caller['role'][];
 
 /** The request carries no token that this server has signed and that still holds. Answered with 401. */
@@ -64,7 +65,7 @@ function refuseExpired(caller: Caller): Caller {
 }
 
 function expired(): TokenRefused {
-  return new TokenRefused('PGRST303', 'JWT expired');
+  return new TokenRefused(TOKEN_EXPIRED, 'JWT expired');
 }
 
 async function checkSignature(token: string, secret: string): Promise<Caller> {

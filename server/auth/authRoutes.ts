@@ -1,6 +1,6 @@
 import { type Context, Hono } from 'hono';
 import { getCookie, setCookie } from 'hono/cookie';
-import { ACCOUNT_DELETED, readCaller, SESSION_ENDED, TokenRefused } from '../caller.ts';
+import { ACCOUNT_DELETED, readCaller, SESSION_ENDED, TOKEN_EXPIRED, TokenRefused } from '../caller.ts';
 import type { OnNode, ServerContext } from '../context.ts';
 import { createAccountService } from './accountService.ts';
 import { type Account, describeAccount, findAccount } from './accounts.ts';
@@ -30,9 +30,11 @@ export function authRoutes(context: ServerContext): Hono<OnNode> {
     return { account, sessionId };
   }
 
-  /** Whoever is signed in where the request comes from. */
+  /** Whoever is signed in where the request comes from. A token that has run out has to be renewed first. */
   async function readVisitor(request: Context<OnNode>): Promise<string | undefined> {
-    const caller = await readCaller(request.env.incoming, context).catch(() => undefined);
+    const caller = await readCaller(request.env.incoming, context).catch((error: TokenRefused) => {
+      if (error.code === TOKEN_EXPIRED) throw error;
+    });
     return caller?.claims.sub as string | undefined;
   }
 

@@ -44,7 +44,6 @@ export function googleRoutes(service: AccountService): Hono<OnNode> {
         access_token: session.access_token,
         refresh_token: session.refresh_token,
         expires_in: String(session.expires_in),
-        expires_at: String(session.expires_at),
         token_type: session.token_type,
       });
     } catch (error) {

@@ -8,8 +8,8 @@ import { accountDeleted, refreshTokenUnknown } from './refusal.ts';
 export interface Session {
   access_token: string;
   token_type: 'bearer';
+  /** The device counts from its own clock, which may be wrong. So no moment is named. */
   expires_in: number;
-  expires_at: number;
   refresh_token: string;
   user: Record<string, unknown>;
 }
@@ -48,7 +48,6 @@ async function describeSession(service: AccountService, row: SessionRow, account
     access_token: accessToken,
     token_type: 'bearer',
     expires_in: expiresIn,
-    expires_at: now + expiresIn,
     refresh_token: refreshToken(service, row),
     user: describeAccount(account),
   };

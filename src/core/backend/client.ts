@@ -52,6 +52,14 @@ function subjectOf(token: string): unknown {
   }
 }
 
+/** Another tab or request may have renewed it already. Nobody's request is ever repeated as somebody else's. */
+async function renewToken(refused: string): Promise<string | null> {
+  const held = readCachedSession();
+  const isHeld = held?.access_token === refused;
+  const session = isHeld ? (await supabase.auth.refreshSession()).data.session : held;
+  return session && subjectOf(session.access_token) === subjectOf(refused) ? session.access_token : null;
+}
+
 /**
  * Live channels speak for the stored session from the first join on. The library would join as a stranger while it has not
  * read the session or can't renew it: the backend accepts that, but tells a stranger of no row. A token that arrives during
@@ -68,7 +76,7 @@ function connect({ backendUrl, anonKey }: Pick<AppSettings, 'backendUrl' | 'anon
       ...(typeof WebSocket === 'undefined' && { transport: class {} as typeof WebSocket }),
     },
     auth: { persistSession: true, autoRefreshToken: true, detectSessionInUrl, storage: authStorage },
-    global: { fetch: fetchAsUser(anonKey, () => supabase.auth.getUser()) },
+    global: { fetch: fetchAsUser(anonKey, renewToken) },
   }) as Backend;
   client.realtime.accessTokenValue = readCachedSession()?.access_token ?? null;
   return client;

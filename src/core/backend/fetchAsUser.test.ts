@@ -16,7 +16,9 @@ test.each([
   localStorage.setItem('sb-localhost-auth-token', JSON.stringify(session));
   const sent = vi.fn(async (_input: string, _init: { headers: Headers }) => new Response('[]'));
   vi.stubGlobal('fetch', sent);
-  await fetchAsUser('anon', () => {})('http://localhost/rest/v1/tasks', { headers: { Authorization: 'Bearer anon' } });
+  await fetchAsUser('anon', async () => null)('http://localhost/rest/v1/tasks', {
+    headers: { Authorization: 'Bearer anon' },
+  });
   expect(sent.mock.calls[0][1].headers.get('Authorization')).toBe(`Bearer ${token}`);
 });
 
@@ -24,7 +26,7 @@ test('A long answer is read whole', async () => {
   const list = JSON.stringify(Array.from({ length: 2000 }, (_, n) => ({ title: `Отгрузить столешницы ${n}` })));
   const headers = { 'Content-Length': String(new TextEncoder().encode(list).length) };
   vi.stubGlobal('fetch', async () => new Response(list, { headers }));
-  const answer = await fetchAsUser('anon', () => {})('http://localhost/rest/v1/tasks');
+  const answer = await fetchAsUser('anon', async () => null)('http://localhost/rest/v1/tasks');
   expect(await answer.text()).toBe(list);
 });
 
@@ -36,7 +38,7 @@ test.each(['GET', 'POST'])('A %s that the network swallows fails like one withou
       new Promise((_, fail) => signal.addEventListener('abort', () => fail(signal.reason))),
   );
   const client = createClient('http://localhost', 'anon', {
-    global: { fetch: fetchAsUser('anon', () => {}) },
+    global: { fetch: fetchAsUser('anon', async () => null) },
     auth: { persistSession: false, autoRefreshToken: false },
   });
   const told = vi.fn();

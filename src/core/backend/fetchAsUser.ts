@@ -24,39 +24,57 @@ const END_CODES: Readonly<Record<string, SessionEnd>> = {
 const ASKS_FOR_PERSON = /\/(rest\/v1|auth\/v1\/verify)\b/;
 
 /**
- * Sends the backend client's requests. One for records or a session whose answer is lost fails in one way, whatever a
- * browser or gateway calls it: nobody knows what became of it, and writers keep their write on the device.
+ * Sends the backend client's requests. A token that the backend refuses is renewed, whatever the device's clock says of it,
+ * and the request repeated. `renewToken` gives null when its person can't go on without signing in.
  */
-export function fetchAsUser(anonKey: string, checkSession: () => unknown): typeof fetch {
+export function fetchAsUser(anonKey: string, renewToken: (refused: string) => Promise<string | null>): typeof fetch {
   return async (input, init) => {
-    const [service] = String(input).match(/\/(rest|auth)\/v1\//) ?? [];
-    if (!service) return fetch(input, init);
     const headers = new Headers(init?.headers);
-    const isStranger = ASKS_FOR_PERSON.test(String(input)) && headers.get('Authorization') === `Bearer ${anonKey}`;
-    if (isStranger) headers.set('Authorization', `Bearer ${ownToken() ?? anonKey}`);
+    const isStranger = headers.get('Authorization') === `Bearer ${anonKey}`;
+    // While the client can't renew a session it asks as a stranger, who is refused everything.
+    const token = isStranger && ASKS_FOR_PERSON.test(String(input)) ? readCachedSession()?.access_token : undefined;
+    if (token) headers.set('Authorization', `Bearer ${token}`);
+    const answer = await ask(input, { ...init, headers });
+    const service = serviceOf(input);
+    const refused = headers.get('Authorization')?.replace('Bearer ', '');
+    if (answer.status !== 401 || service === 'auth' || !refused || refused === anonKey) return answer;
 
+    const renewed = await renewToken(refused);
+    if (renewed) headers.set('Authorization', `Bearer ${renewed}`);
+    const repeated = renewed ? await ask(input, { ...init, headers }) : answer;
     // The session may have been ended elsewhere. The person is asked to sign in, and unsent changes wait for that.
-    const isOwnRequest = service === '/rest/v1/' && headers.get('Authorization') !== `Bearer ${anonKey}`;
-
-    const isOffline = isBrowserOffline();
-    const limit = new AbortController();
-    const timer = setTimeout(() => limit.abort(), ANSWER_LIMIT_MS);
-    if (init?.signal?.aborted) limit.abort();
-    init?.signal?.addEventListener('abort', () => limit.abort());
-    try {
-      const answer = await fetch(input, { ...init, headers, signal: limit.signal });
-      const end = service === '/auth/v1/' && (await readEndOfSession(answer, headers, init?.body));
-      if (end) tellEnd(end);
-      if (answer.status === 401 && isOwnRequest) checkSession();
-      else if (!GATEWAY_STATUSES.includes(answer.status)) return readAtOnce(answer);
-    } catch (failure) {
-      if (init?.signal?.aborted) throw failure;
-    } finally {
-      clearTimeout(timer);
-    }
-    if (isOffline) throw new TypeError(NOTHING_SENT);
-    throw limit.signal.aborted ? unansweredRequest() : lostRequest();
+    if (repeated.status === 401 && service === 'rest') throw lostRequest();
+    return repeated;
   };
+}
+
+const serviceOf = (input: RequestInfo | URL) => String(input).match(/\/(rest|auth)\/v1\//)?.[1];
+
+/**
+ * A request for records or a session whose answer is lost fails in one way, whatever a browser or gateway calls it: nobody
+ * knows what became of it, and writers keep their write on the device.
+ */
+async function ask(input: RequestInfo | URL, init: RequestInit & { headers: Headers }): Promise<Response> {
+  const service = serviceOf(input);
+  if (!service) return fetch(input, init);
+  const isOffline = isBrowserOffline();
+  const limit = new AbortController();
+  const timer = setTimeout(() => limit.abort(), ANSWER_LIMIT_MS);
+  if (init.signal?.aborted) limit.abort();
+  init.signal?.addEventListener('abort', () => limit.abort());
+  try {
+    const answer = await fetch(input, { ...init, signal: limit.signal });
+    const end = service === 'auth' && (await readEndOfSession(answer, init.headers, init.body));
+    if (end) tellEnd(end);
+    if (!GATEWAY_STATUSES.includes(answer.status))
+      return service === 'auth' ? withoutMoment(answer) : readAtOnce(answer);
+  } catch (failure) {
+    if (init.signal?.aborted) throw failure;
+  } finally {
+    clearTimeout(timer);
+  }
+  if (isOffline) throw new TypeError(NOTHING_SENT);
+  throw limit.signal.aborted ? unansweredRequest() : lostRequest();
 }
 
 /**
@@ -66,6 +84,16 @@ export function fetchAsUser(anonKey: string, checkSession: () => unknown): typeo
 function readAtOnce(answer: Response): Response {
   const isLong = Number(answer.headers.get('Content-Length')) > LONG_ANSWER;
   return isLong ? Object.assign(answer, { text: async () => (await answer.blob()).text() }) : answer;
+}
+
+/**
+ * The platform's account service says by its own clock when a session runs out. Without that the client counts from now, and
+ * the device's clock may be as wrong as it likes.
+ */
+function withoutMoment(answer: Response): Response {
+  return Object.assign(answer, {
+    json: async () => JSON.parse(await answer.text(), (key, value) => (key === 'expires_at' ? undefined : value)),
+  });
 }
 
 /** Late requests of an earlier session are refused too, which says nothing about the present one. */
@@ -89,13 +117,3 @@ function tellEnd(end: SessionEnd): void {
 const lostRequest = () => new TypeError('Failed to fetch');
 /** The client repeats reads that fail, but not with this code: a screen would say nothing for two minutes. */
 const unansweredRequest = () => Object.assign(lostRequest(), { code: 'ABORT_ERR' });
-
-/**
- * While the client can't renew a session it asks as a stranger, who is refused everything. Another tab may have renewed
- * it; else the request has to wait, as without a network. Null when nobody is signed in.
- */
-function ownToken(): string | null {
-  const session = readCachedSession();
-  if (session && Number(session.expires_at) * 1000 < Date.now()) throw lostRequest();
-  return session?.access_token ?? null;
-}
