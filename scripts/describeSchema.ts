@@ -29,7 +29,8 @@ const TABLES = `
       from pg_attribute a, aclexplode(a.attacl) where a.attrelid = c.oid and grantee::regrole::text in ('anon', 'authenticated')
       group by grantee, privilege_type) as rights) as grants,
     (select json_agg(concat_ws(E'\\n  ',
-        format('create policy %I on public.%I for %s to %s', p.polname, c.relname,
+        format('create policy %I on public.%I%s for %s to %s', p.polname, c.relname,
+          case when not p.polpermissive then ' as restrictive' end,
           case p.polcmd when 'r' then 'select' when 'a' then 'insert' when 'w' then 'update' when 'd' then 'delete' else 'all' end,
           (select string_agg(role::regrole::text, ', ') from unnest(p.polroles) as role)),
         'using (' || pg_get_expr(p.polqual, p.polrelid, true) || ')',
@@ -42,7 +43,7 @@ const TABLES = `
 
 const FUNCTIONS = `
   select pg_get_functiondef(p.oid) as text from pg_proc p
-  where p.pronamespace = 'public'::regnamespace and p.prokind = 'f'
+  where p.pronamespace = 'public'::regnamespace and p.prokind in ('f', 'p')
     and not exists (select from pg_depend where objid = p.oid and deptype = 'e')
   order by p.proname, pg_get_function_identity_arguments(p.oid)`;
 

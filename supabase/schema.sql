@@ -406,7 +406,7 @@ alter table public.document_versions enable row level security;
 grant select on public.document_versions to authenticated;
 create policy "members see the versions of documents" on public.document_versions for select to authenticated
   using ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['documents'::text]) AS tab_workspaces)));
-create policy "versions are for those who see the document" on public.document_versions for select to authenticated
+create policy "versions are for those who see the document" on public.document_versions as restrictive for select to authenticated
   using ((EXISTS ( SELECT
    FROM documents d
   WHERE d.id = document_versions.document_id)));
@@ -444,7 +444,7 @@ create policy "editors add documents" on public.documents for insert to authenti
   with check ((workspace_id IN ( SELECT editor_workspaces('documents'::text) AS editor_workspaces)));
 create policy "members see documents by their section" on public.documents for select to authenticated
   using ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['documents'::text]) AS tab_workspaces)));
-create policy "reports are for those who see their figures" on public.documents for select to authenticated
+create policy "reports are for those who see their figures" on public.documents as restrictive for select to authenticated
   using (source_message !~~ 'аналитика: %'::text OR (workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['analytics'::text, 'resources'::text]) AS tab_workspaces)));
 create policy "editors change documents" on public.documents for update to authenticated
   using ((workspace_id IN ( SELECT editor_workspaces('documents'::text) AS editor_workspaces)));
@@ -3850,6 +3850,25 @@ CREATE OR REPLACE FUNCTION public.last_day(p_month timestamp without time zone)
 AS $function$
   select extract(day from date_trunc('month', p_month) + interval '1 month - 1 day')::integer;
 $function$;
+
+CREATE OR REPLACE PROCEDURE public.limit_text(IN p_table text, IN p_column text, IN p_size integer)
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $procedure$
+begin
+  execute format(
+    'create trigger %I before insert on public.%I for each row
+       when (pg_column_size(new.%I) > %s) execute function public.refuse_long_text()',
+    'limit_new_' || p_column, p_table, p_column, p_size
+  );
+  execute format(
+    'create trigger %I before update of %2$I on public.%3$I for each row
+       when (pg_column_size(new.%2$I) > %4$s and new.%2$I is distinct from old.%2$I)
+       execute function public.refuse_long_text()',
+    'limit_' || p_column, p_column, p_table, p_size
+  );
+end
+$procedure$;
 
 CREATE OR REPLACE FUNCTION public.link_exported_records(c exchange_connections, p_items jsonb)
  RETURNS void

@@ -40,3 +40,26 @@ test('every text of a card has a limit, or a rule for what it says', async () =>
     tasks: ['status'],
   });
 });
+
+test('limit_text keeps a text from growing past its size, and leaves one that was longer before', async () => {
+  const { database } = server;
+  await database.query('alter table public.asset_sections add column remark text');
+  const space = await database.query<{ id: string }>(
+    `with account as (select id from public.profiles where id = $1)
+     insert into public.workspaces (owner_id, type, name) select id, 'team', 'Лавка' from account returning id`,
+    [await server.createAccount('anna@example.com', 'Анна')],
+  );
+  const [{ id }] = space.rows;
+  await database.query(
+    "insert into public.asset_sections (workspace_id, name, remark) values ($1, 'Полка', repeat('а', 200))",
+    [id],
+  );
+  await database.query("call public.limit_text('asset_sections', 'remark', 100)");
+  await database.query("update public.asset_sections set remark = remark, name = 'Витрина'");
+  for (const write of [
+    `insert into public.asset_sections (workspace_id, name, remark) values ('${id}', 'Ящик', repeat('а', 200))`,
+    "update public.asset_sections set remark = repeat('б', 200)",
+  ]) {
+    await expect(database.query(write)).rejects.toThrow('Текст слишком длинный');
+  }
+});
