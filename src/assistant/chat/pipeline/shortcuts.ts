@@ -22,7 +22,7 @@ import { parseArchiveAllTasks } from '../../engine/requests/archiveAllTasks.ts';
 import { isErrand } from '../../engine/requests/errands.ts';
 import { isRetryCommand, isWhereIsFileQuestion } from '../../engine/requests/followUps.ts';
 import { isImageRequest } from '../../engine/requests/pictures.ts';
-import { asksUser, hasQuestionForm } from '../../engine/requests/questions.ts';
+import { asksToSee, asksUser, hasQuestionForm } from '../../engine/requests/questions.ts';
 import { speaksOnlyOfReport } from '../../engine/requests/reportRequest.ts';
 import { isSmallTalk } from '../../engine/requests/smallTalk.ts';
 import { isStockInfoRequest } from '../../engine/requests/stockInfoRequest.ts';
@@ -48,8 +48,8 @@ const unlessMeantOtherwise =
   };
 
 const isOwnRequest = (text: string): boolean =>
-  [hasQuestionForm, isPeriodReportRequest, isDocumentRequest, namesFinanceReport, isReportEditRequest].some((is) =>
-    is(text),
+  [hasQuestionForm, asksToSee, isPeriodReportRequest, isDocumentRequest, namesFinanceReport, isReportEditRequest].some(
+    (is) => is(text),
   );
 
 const reachesModel = (): boolean => hasConnectedModel() && !isBrowserOffline();

@@ -5,11 +5,14 @@ const scene = await chatScene();
 // The scene connects its model before each test.
 beforeEach(() => void vi.stubEnv('ASSISTANT_API_URL', ''));
 
-test('A corrected answer takes the place of the proposal that waits, also behind a question in between', async () => {
+test('A question waits for the next message, and a corrected answer takes the place of the proposal', async () => {
   const chat = await scene.openChat();
   await chat.send('выдай 2 цемента со склада');
   await chat.send('сколько у нас кабеля?');
   expect(chat.transcript()).toMatch(/Кабель ВВГ.*100 м/);
+  await chat.send('петру');
+  expect(chat.waiting()).toEqual([]);
+  await chat.send('выдай 2 цемента со склада');
   await chat.send('петру');
   await chat.send('нет, глебу');
   expect(chat.waiting()).toMatchObject([{ payload: { target_location: 'глебу', quantity_change: 2 } }]);

@@ -1,6 +1,7 @@
+import { nameStems } from '../../../core/text/matchNames.ts';
 import { isRecordingAction } from '../actions/actionTypes.ts';
 import type { HistoryEntry } from '../orchestrator/requestTypes.ts';
-import { hasQuestionForm } from '../requests/questions.ts';
+import { asksToSee, hasQuestionForm } from '../requests/questions.ts';
 import { isSmallTalk } from '../requests/smallTalk.ts';
 import { agreement } from './answers.ts';
 import { ask, asProposal, type GivenAnswer, type IntentResult, type SaidBefore } from './intentTypes.ts';
@@ -21,8 +22,6 @@ interface SpokenOrder {
   isDone?: boolean;
   /** An earlier proposal of it still waits, and must not be confirmed beside the next one. */
   replaces?: boolean;
-  /** The order whose question it came between. */
-  interrupted?: SpokenOrder;
 }
 
 interface Heard {
@@ -39,7 +38,7 @@ interface Exchange {
   before: SaidBefore;
 }
 
-/** A question that was passed over for longer is forgotten. */
+/** No order takes more questions than that. */
 const EXCHANGES_HEARD = 10;
 /** Patterns try every blank as the last one before a word: a run of thousands would hold them for minutes. */
 const withoutGaps = (text: string): string => text.replace(/\s{20,}/g, (gap) => (gap.includes('\n') ? '\n' : ' '));
@@ -47,7 +46,8 @@ const RESULTS = /\n*Результаты действий:/;
 
 /**
  * Reads a message as the next one of its conversation. The answer to a question of the parser completes the order that
- * raised it: that order is read again, now with the answer, so nothing has to be kept between two messages.
+ * raised it: that order is read again, now with the answer, so nothing has to be kept between two messages. A question
+ * waits for the next message only: whatever isn't its answer ends it.
  */
 export function readInConversation(
   sent: string,
@@ -62,7 +62,7 @@ export function readInConversation(
     .reduce<SpokenOrder | null>((open, exchange, at, heard) => {
       // Whoever has acted has asked nothing, and only the last order can still be corrected.
       if (!open && exchange.results && at < heard.length - 1) return null;
-      return orderBehind(exchange, hear(exchange.text, exchange.before, open), open);
+      return orderBehind(exchange, hear(exchange.text, exchange.before, open));
     }, null);
   const text = withoutGaps(sent);
   const { result } = hear(text, saidBefore(messages), order);
@@ -94,13 +94,12 @@ function saidBefore(messages: readonly HistoryEntry[]): SaidBefore {
   return { lastAssistant: lastAssistant?.trim(), recentUser: ofUser.slice(-3).join('\n') };
 }
 
-/** Whatever else has answered a message, such as the device's own look into the stock, leaves the open order as it was. */
-function orderBehind({ reply, results }: Exchange, heard: Heard, open: SpokenOrder | null): SpokenOrder | null {
-  const { result, order } = heard;
+/** Something else may have answered the message, such as the device's own look into the stock. */
+function orderBehind({ reply, results }: Exchange, { result, order }: Heard): SpokenOrder | null {
   const isAnswered = result && ((results && result.actions.length > 0) || reply.startsWith(withoutChoices(result)));
-  if (!isAnswered) return open;
-  const replaces = results ? WAITING.test(results) : order?.replaces;
-  return order && { ...order, isDone: results ? WRITTEN.test(results) : order.isDone, replaces };
+  if (!isAnswered || !order) return null;
+  const replaces = results ? WAITING.test(results) : order.replaces;
+  return { ...order, isDone: results ? WRITTEN.test(results) : order.isDone, replaces };
 }
 
 /** Goods and sections may have come since the question named them. */
@@ -156,14 +155,6 @@ function listener(read: OrderReader, offline: boolean) {
     return null;
   };
 
-  /** A word or two may still answer a question that another order came between. */
-  const answeredLate = ({ interrupted }: SpokenOrder, text: string): Heard | null => {
-    const { question } = interrupted ?? {};
-    if (!interrupted || !question || !mayReplace(text) || wordsInstead(text, '') !== null) return null;
-    const heard = answered(interrupted, question, text, true) ?? answered(interrupted, question, text, false);
-    return heard && canBeOffered(heard) ? goingOn(interrupted, heard) : null;
-  };
-
   return (text: string, before: SaidBefore, order: SpokenOrder | null): Heard => {
     const { question } = order ?? {};
     if (question && takesBack(text)) return { result: ask(NOTHING_WRITTEN), order: null };
@@ -172,33 +163,23 @@ function listener(read: OrderReader, offline: boolean) {
     const own = read(text, before);
     // «сломался» is no order, but the reason that is asked for.
     const isOrder = (own?.awaitsAnswer && !own.isOffer) || own?.actions.some(isRecordingAction);
-    if (!order || isOrder) return interrupting(order, heardOrder(text, own));
-    if (own && own.actions.length > 0) return { result: own, order };
+    if (!order || isOrder || asksToSee(text)) return heardOrder(text, own);
+    if (own && own.actions.length > 0) return { result: own, order: null };
     const correction = reread(order, text) ?? corrected(order, text);
     if (correction) return goingOn(order, correction);
     const meant = question && answered(order, question, wordsMeant(text), false);
     if (meant && canBeOffered(meant)) return goingOn(order, meant);
-    if (own?.isOffer) return heardOrder(text, own);
-    const late = own ? null : answeredLate(order, text);
-    if (late) return late;
-    const asksAgain = !own && question && mayMeanAnswer(text);
-    return { result: asksAgain ? { ...ask(question), awaitsAnswer: true } : own, order };
+    if (own) return own.isOffer ? heardOrder(text, own) : { result: own, order: null };
+    return question && leavesOpen(question, text)
+      ? { result: { ...ask(question), awaitsAnswer: true }, order }
+      : { result: null, order: null };
   };
 }
 
 /** The same order, one message later. */
-function goingOn({ replaces, interrupted }: SpokenOrder, { result, order }: Heard): Heard {
-  return {
-    result: result && replaces ? replacing(result) : result,
-    order: order && { ...order, replaces, interrupted },
-  };
+function goingOn({ replaces }: SpokenOrder, { result, order }: Heard): Heard {
+  return { result: result && replaces ? replacing(result) : result, order: order && { ...order, replaces } };
 }
-
-/** Whoever orders something else in between may still answer the question. */
-const interrupting = (open: SpokenOrder | null, { result, order }: Heard): Heard => ({
-  result,
-  order: order && { ...order, interrupted: open?.question ? open : open?.interrupted },
-});
 
 function heardOrder(text: string, result: IntentResult | null, answers: readonly GivenAnswer[] = []): Heard {
   const isOpen = result?.awaitsAnswer || result?.actions.length;
@@ -214,11 +195,13 @@ const mayReplace = (text: string): boolean =>
   !isSmallTalk(text) &&
   agreement(text, true) === null;
 
-/** A word or two that don't settle the question: «стакан» where there are two, or «да». */
-const mayMeanAnswer = (text: string): boolean =>
-  text.trim().split(/\s+/).length <= 3 &&
-  !hasQuestionForm(text) &&
-  (!isSmallTalk(text) || agreement(text, false) !== null);
+/** «Стакан» where the question names two, or «да»: an answer, but none that settles it. */
+const leavesOpen = (question: string, text: string): boolean =>
+  agreement(text, false) !== null ||
+  (!hasQuestionForm(text) &&
+    nameStems(text)
+      .split(' ')
+      .every((word) => nameStems(question).split(' ').includes(word)));
 
 /** The device withdraws the earlier proposal when it shows this one. */
 const replacing = (result: IntentResult): IntentResult => ({

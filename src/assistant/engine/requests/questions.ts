@@ -11,6 +11,11 @@ export function hasQuestionForm(text: unknown): boolean {
   return request.includes('?') || QUESTION_WORD.test(request);
 }
 
+const LOOK_UP = russian`^(?:покажи|найди|посчитай|открой)(?:те)?\>`;
+
+/** «Покажи остатки» answers no question, though two words might be a place. */
+export const asksToSee = (text: string): boolean => says(text, LOOK_UP);
+
 /** Whether the user asks something instead of ordering it. */
 export const isQuestion = (text: unknown): boolean => hasQuestionForm(text) || isStockQuestion(text);
 
