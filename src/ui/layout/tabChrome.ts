@@ -24,6 +24,8 @@ export interface TabChrome {
   hideSearch?: boolean;
   /** The controls of the view-filter panel. */
   filters?: ReactNode;
+  /** One of them leaves rows out. */
+  isFiltered?: boolean;
   primary?: ChromeAction | null;
   secondary?: ChromeAction;
   exportItems?: ExportItem[];

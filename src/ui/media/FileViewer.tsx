@@ -9,6 +9,7 @@ import { Button } from '../controls/Button.tsx';
 import { IconButton } from '../controls/IconButton.tsx';
 import { CloseButton } from '../dialogs/CloseButton.tsx';
 import { DialogFrame } from '../dialogs/DialogFrame.tsx';
+import { SheetTables } from '../text/SheetTables.tsx';
 import { PdfFrame } from './PdfFrame.tsx';
 import { type FileView, fetchFile, firstFileView, readViewedFile } from './readViewedFile.ts';
 import { useStillPage } from './useStillPage.ts';
@@ -93,6 +94,17 @@ function FileBody({ view, src, name, onSave }: FileBodyProps) {
         <pre className="h-full select-text overflow-y-auto overscroll-contain whitespace-pre-wrap p-4 font-mono text-small wrap-anywhere">
           {view.content}
         </pre>
+      );
+    case 'table':
+      return (
+        <section
+          aria-label={name}
+          // biome-ignore lint/a11y/noNoninteractiveTabindex: otherwise the keyboard can't scroll the table
+          tabIndex={0}
+          className="h-full select-text overflow-auto overscroll-contain bg-white"
+        >
+          <SheetTables text={view.content} />
+        </section>
       );
     case 'failed':
       return <Notice text={tx('Не удалось открыть файл')} onSave={onSave} />;

@@ -7,15 +7,16 @@ test.each([
   ['схема.svg', 'photo'],
   ['договор.pdf', 'loading'],
   ['остатки.csv', 'loading'],
-  ['смета.xlsx', 'unreadable'],
+  ['смета.xlsx', 'loading'],
+  ['договор.docx', 'unreadable'],
 ])('%s begins as %s', (name, kind) => expect(firstFileView({ name })).toEqual({ kind }));
 
 test.each([
   ['заметка.txt', 'Позвонить <Анне>', { kind: 'text', content: 'Позвонить <Анне>' }],
   ['выписка.txt', '<table><tr><td>1', { kind: 'page', content: '<table><tr><td>1' }],
-  ['из 1С.csv', new Uint8Array([0xd6, 0xe5, 0xec, 0xe5, 0xed, 0xf2]), { kind: 'text', content: 'Цемент' }],
+  ['из 1С.csv', new Uint8Array([0xd6, 0xe5, 0xec, 0xe5, 0xed, 0xf2]), { kind: 'table', content: 'Цемент' }],
   ['из 1С.xls', new Uint8Array([0x3c, 0x70, 0x3e, 0xc0, 0xea, 0xf2]), { kind: 'page', content: '<p>Акт' }],
-  ['список.xls', 'Песок\t2\nЩебень\t3', { kind: 'text', content: 'Песок\t2\nЩебень\t3' }],
+  ['список.xls', 'Песок\t2\nЩебень\t3', { kind: 'table', content: 'Песок\t2\nЩебень\t3' }],
   ['акт.doc', '<p>Акт', { kind: 'page', content: '<p>Акт' }],
   ['старый.doc', 'ÐÏ\u0011à\0\0\0', { kind: 'unreadable' }],
 ])('%s is shown as what it holds', async (name, content, view) => {

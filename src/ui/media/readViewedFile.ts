@@ -1,4 +1,6 @@
 import {
+  documentFormatKind,
+  fileExtensionOf,
   isImageFile,
   isLegacyOfficeOrHtmlFile,
   isPdfFile,
@@ -12,16 +14,18 @@ import { readPlainText } from '../../core/files/text/readPlainText.ts';
 export type FileView =
   | { kind: 'photo' | 'loading' | 'unreadable' | 'failed' }
   | { kind: 'pdf'; file: Blob }
-  | { kind: 'page' | 'text'; content: string };
+  | { kind: 'page' | 'text' | 'table'; content: string };
 
 const MARKUP = /<\/?(?:html|body|p|h1|h2|table)\b/i;
 
 /** How a file is shown before anything was read from it. */
 export function firstFileView(file: NamedFile): FileView {
   if (isImageFile(file)) return { kind: 'photo' };
-  if (isPdfFile(file)) return { kind: 'loading' };
-  return { kind: isLegacyOfficeOrHtmlFile(file) || isPlainTextFile(file) ? 'loading' : 'unreadable' };
+  const isRead = isPdfFile(file) || isTable(file) || isLegacyOfficeOrHtmlFile(file) || isPlainTextFile(file);
+  return { kind: isRead ? 'loading' : 'unreadable' };
 }
+
+const isTable = ({ name, type }: NamedFile): boolean => documentFormatKind(fileExtensionOf(name, type)) === 'table';
 
 export async function readViewedFile(file: NamedFile, src: string): Promise<FileView> {
   try {
@@ -30,13 +34,17 @@ export async function readViewedFile(file: NamedFile, src: string): Promise<File
     // The type is ours: a web page that somebody named .pdf must not run in the application's origin.
     if (isPdfFile(file)) return await viewPdf(new File([bytes], 'file.pdf', { type: 'application/pdf' }));
     const content = await readPlainText(bytes);
+    const isBinary = content.includes('\0');
+    // No browser draws the tables of a workbook, be it in XML.
+    if (isBinary ? isTable(file) : /<(?:\w+:)?Workbook\b/.test(content)) {
+      return view('table', await extractFileText(new File([bytes], 'file.xls')));
+    }
     // Old office files may hold a web page, and may hold bytes that nobody can read.
-    if (content.includes('\0')) return { kind: 'unreadable' };
-    // No browser draws the tables of a workbook in XML.
-    if (/<(?:\w+:)?Workbook\b/.test(content)) return viewText(await extractFileText(new File([bytes], 'file.xls')));
+    if (isBinary) return { kind: 'unreadable' };
     // Accounting programs save plain text under the names of office files, too.
     const isPage = (isLegacyOfficeOrHtmlFile(file) ? /<[a-z!][^<>]*>/i : MARKUP).test(content);
-    return { kind: isPage ? 'page' : 'text', content };
+    if (isPage) return { kind: 'page', content };
+    return { kind: isTable(file) ? 'table' : 'text', content };
   } catch {
     return { kind: 'failed' };
   }
@@ -47,10 +55,11 @@ export const canShowPdf = (): boolean => navigator.pdfViewerEnabled !== false;
 
 async function viewPdf(file: File): Promise<FileView> {
   if (canShowPdf()) return { kind: 'pdf', file };
-  return viewText(await extractFileText(file));
+  return view('text', await extractFileText(file));
 }
 
-const viewText = (content: string): FileView => (content ? { kind: 'text', content } : { kind: 'unreadable' });
+const view = (kind: 'text' | 'table', content: string): FileView =>
+  content ? { kind, content } : { kind: 'unreadable' };
 
 /** An expired address answers too, with an error that must not be taken for the file. */
 export async function fetchFile(src: string): Promise<Response> {

@@ -40,7 +40,12 @@ export function SectionHeader({ workTab, chrome, slotRef, children }: SectionHea
     <div className="-mr-2.5 ml-auto flex shrink-0 items-center">
       <div ref={slotRef('icons')} className="contents" />
       {filters && (
-        <FilterToggle label={tx('Настроить вид')} open={hasFilters} onToggle={() => setHasFilters(!hasFilters)} />
+        <FilterToggle
+          label={tx('Настроить вид')}
+          open={hasFilters}
+          isOn={chrome?.isFiltered ?? false}
+          onToggle={() => setHasFilters(!hasFilters)}
+        />
       )}
       <SectionActions primary={primary} secondary={isPair ? secondary : undefined} floating={!isWide} />
       <RowMenu

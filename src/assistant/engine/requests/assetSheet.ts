@@ -1,9 +1,9 @@
 import { EXTRACTED_TEXT_MAX, type NamedFile } from '../../../core/files/kinds.ts';
+import { readSheets, type SheetField } from '../../../core/files/text/sheetTable.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 import { UNIT_WORD, unitOfWord } from '../parser/stock/units.ts';
 import { findGroupTotals } from './groupTotals.ts';
-import { readTables, type SheetField } from './sheetTable.ts';
 import { valuesOf, type WrittenNumber, writtenNumber } from './writtenNumbers.ts';
 
 export interface AssetSheetRow {
@@ -59,7 +59,7 @@ export const isSpreadsheet = ({ name, type }: NamedFile): boolean =>
 
 /** Stock items from the texts of attached lists: a name and a quantity a line. */
 export function parseAssetSheet(...texts: string[]): AssetSheet {
-  const lines = texts.flatMap((text) => readTables(wholeLines(text)).flatMap(readTable));
+  const lines = texts.flatMap((text) => readSheets(wholeLines(text)).flatMap((sheet) => readTable(sheet.lines)));
   const rows = lines.filter((line) => line !== null && 'quantity' in line);
   const unclear = lines.filter((line) => line !== null && 'written' in line);
   const skipped = lines.length - rows.length;

@@ -1,4 +1,4 @@
-import type { SheetField } from './sheetTable.ts';
+import type { SheetField } from '../../../core/files/text/sheetTable.ts';
 import { valuesOf, writtenNumber } from './writtenNumbers.ts';
 
 type Line = readonly SheetField[];

@@ -48,6 +48,8 @@ export const EN_MONEY: Record<string, string> = {
   'Обновить журнал': 'Refresh the journal',
   'По вашему запросу ничего не найдено.': 'Nothing matches your search.',
   'За выбранный период финансовых операций не зафиксировано.': 'No money moved in the chosen period.',
+  'По выбранным фильтрам операций нет.': 'No operations match these filters.',
+  'Показать все операции': 'Show all operations',
   'Кассовых операций пока нет.': 'No money has moved yet.',
   Дата: 'Date',
   'Финансовый счёт': 'Money account',

@@ -9,12 +9,12 @@ import { useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import { InlineLoader } from '../../../ui/controls/Loader.tsx';
 import { RowMenu } from '../../../ui/controls/RowMenu.tsx';
-import { Tag } from '../../../ui/controls/Tag.tsx';
-import { ROW_TITLE_CLASS, SURFACE_CLASS } from '../../../ui/layout/surfaceClasses.ts';
+import { ROW_TITLE_CLASS } from '../../../ui/layout/surfaceClasses.ts';
 import { DescriptionText } from '../../../ui/text/DescriptionText.tsx';
 import {
   dateAndSize,
   documentKindLabel,
+  documentType,
   isFolderDocument,
   isPhotoDocument,
   type WorkspaceDocument,
@@ -34,21 +34,14 @@ interface DocumentCardProps extends DocumentHandlers {
   childCount?: number;
 }
 
-export function DocumentCard(props: DocumentCardProps) {
-  return isPhotoDocument(props.doc) ? <PhotoTile {...props} /> : <DocumentRow {...props} />;
-}
-
-function DocumentRow({ doc, childCount = 0, ...handlers }: DocumentCardProps) {
+export function DocumentCard({ doc, childCount = 0, ...handlers }: DocumentCardProps) {
   const isFolder = isFolderDocument(doc);
   return (
     <article className="relative flex items-center gap-3 py-2.5 pl-3 hover:bg-accent/4">
-      <DocumentIcon doc={doc} />
+      {isPhotoDocument(doc) ? <Thumbnail doc={doc} /> : <DocumentIcon doc={doc} />}
       <div className="grid min-w-0 flex-1 grid-cols-1 items-center gap-x-6 @3xl:grid-cols-[5fr_3fr_13rem]">
         <Title doc={doc} onOpen={handlers.onOpen} className={doc.subtitle ? '' : '@3xl:col-span-2'} />
-        <DescriptionText
-          value={doc.subtitle}
-          className={`line-clamp-1 text-small ${doc.subtitle ? '' : '@3xl:hidden'}`}
-        />
+        {doc.subtitle && <DescriptionText value={doc.subtitle} className="line-clamp-1 text-small" />}
         <p className="text-caption text-muted @3xl:text-right @3xl:text-small">
           {documentKindLabel(doc)} · {isFolder ? countChildren(childCount) : dateAndSize(doc)}
         </p>
@@ -56,44 +49,6 @@ function DocumentRow({ doc, childCount = 0, ...handlers }: DocumentCardProps) {
       {isFolder && <ChevronRight size={16} aria-hidden className="shrink-0 text-muted @3xl:hidden" />}
       <div className="relative -ml-3 min-w-6">
         <DocumentMenu doc={doc} {...handlers} />
-      </div>
-    </article>
-  );
-}
-
-function PhotoTile({ doc, ...handlers }: DocumentCardProps) {
-  const address = usePreviewAddress(doc.file_url);
-  const [brokenAddress, setBrokenAddress] = useState('');
-  return (
-    <article className={`${SURFACE_CLASS} overflow-hidden`}>
-      <button
-        type="button"
-        title={tx('Увеличить')}
-        onClick={() => handlers.onOpen(doc)}
-        className="relative grid h-26 w-full place-items-center bg-sunken text-muted -outline-offset-2 lg:h-36"
-      >
-        <ImageIcon size={28} aria-hidden />
-        {address && address !== brokenAddress && (
-          <img
-            src={address}
-            alt=""
-            loading="lazy"
-            decoding="async"
-            onError={() => setBrokenAddress(address)}
-            className="absolute inset-0 size-full object-cover"
-          />
-        )}
-        <Tag className="absolute bottom-2 left-2 bg-card text-text">{documentKindLabel(doc)}</Tag>
-      </button>
-      <div className="relative px-3 pt-2 pb-2.5">
-        <div className="pr-7">
-          <Title doc={doc} onOpen={handlers.onOpen} />
-        </div>
-        <DescriptionText value={doc.subtitle} className="line-clamp-1 text-small" />
-        <p className="text-caption text-muted">{dateAndSize(doc)}</p>
-        <div className="absolute -top-0.75 right-0">
-          <DocumentMenu doc={doc} {...handlers} />
-        </div>
       </div>
     </article>
   );
@@ -110,12 +65,28 @@ function Title({ doc, onOpen, className = '' }: Pick<DocumentCardProps, 'doc' | 
   );
 }
 
-const ICONS = { folder: Folder, pdf: FileText, xls: FileSpreadsheet, xlsx: FileSpreadsheet };
+function Thumbnail({ doc }: { doc: WorkspaceDocument }) {
+  const address = usePreviewAddress(doc.file_url);
+  const [brokenAddress, setBrokenAddress] = useState('');
+  if (!address || address === brokenAddress) return <DocumentIcon doc={doc} />;
+  return (
+    <img
+      src={address}
+      alt=""
+      loading="lazy"
+      decoding="async"
+      onError={() => setBrokenAddress(address)}
+      className="size-10 shrink-0 rounded-control border border-border bg-sunken object-cover"
+    />
+  );
+}
+
+const ICONS = { folder: Folder, photo: ImageIcon, pdf: FileText, table: FileSpreadsheet, other: FileIcon };
 
 function DocumentIcon({ doc }: { doc: WorkspaceDocument }) {
-  const kind = isFolderDocument(doc) ? 'folder' : doc.format.toLowerCase();
-  const Icon = Object.hasOwn(ICONS, kind) ? ICONS[kind as keyof typeof ICONS] : FileIcon;
-  const tone = kind === 'folder' ? 'text-accent-text' : 'text-muted';
+  const type = documentType(doc);
+  const Icon = ICONS[type];
+  const tone = type === 'folder' ? 'text-accent-text' : 'text-muted';
   return (
     <span aria-hidden className={`grid size-10 shrink-0 place-items-center rounded-control bg-current/11 ${tone}`}>
       <Icon size={20} />

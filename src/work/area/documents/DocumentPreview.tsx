@@ -5,6 +5,7 @@ import { useLoader } from '../../../core/live/useLoader.ts';
 import { InlineLoader } from '../../../ui/controls/Loader.tsx';
 import { PdfFrame } from '../../../ui/media/PdfFrame.tsx';
 import { canShowPdf, type FileView, readViewedFile } from '../../../ui/media/readViewedFile.ts';
+import { SheetTables } from '../../../ui/text/SheetTables.tsx';
 import { documentType, isPhotoDocument, type WorkspaceDocument } from './documentKinds.ts';
 import { useStoredFileAddress } from './useStoredFileAddress.ts';
 
@@ -53,6 +54,8 @@ export function DocumentPreview({ doc }: { doc: WorkspaceDocument }) {
     >
       {isMarkup(doc) ? (
         <Page markup={doc.content} />
+      ) : documentType(doc) === 'table' ? (
+        <SheetTables text={doc.content} />
       ) : (
         <p className="whitespace-pre-wrap p-4 text-small wrap-anywhere">{doc.content}</p>
       )}

@@ -4,6 +4,7 @@ import Trash2 from 'lucide-react/icons/trash-2';
 import { tx } from '../../../core/i18n/translate.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { EmptyState } from '../../../ui/text/EmptyState.tsx';
+import { NothingFound } from '../../../ui/text/NothingFound.tsx';
 import type { DocumentView } from './useDocumentView.ts';
 
 interface NoDocumentsProps {
@@ -14,22 +15,17 @@ interface NoDocumentsProps {
 
 /** Stands in place of the list: why nothing fits, or an invitation to begin. */
 export function NoDocuments({ view, onUpload }: NoDocumentsProps) {
-  const Icon = view.folderId ? FolderOpen : FileText;
-  if (view.search.trim() || view.type !== 'all') {
+  if (view.search.trim() || view.isFiltered) {
     return (
-      <EmptyState
-        icon={<Icon size={28} />}
-        title={tx('Ничего не найдено')}
-        subtitle={tx('Измените запрос или сбросьте фильтры.')}
-        action={
-          <Button variant="secondary" onClick={view.clearSearchAndType}>
-            {tx('Сбросить поиск и тип')}
-          </Button>
-        }
+      <NothingFound
+        isFiltered
+        onReset={view.clearSearchAndFilters}
+        resetLabel={view.period.isActive ? undefined : tx('Сбросить поиск и тип')}
       />
     );
   }
   if (view.isTrash) return <EmptyState icon={<Trash2 size={28} />} title={tx('Корзина пуста')} />;
+  const Icon = view.folderId ? FolderOpen : FileText;
   return (
     <EmptyState
       icon={<Icon size={28} />}

@@ -42,7 +42,7 @@ type Kinded = Pick<WorkspaceDocument, 'format' | 'is_folder'>;
 
 export const isFolderDocument = (doc: Kinded): boolean => doc.is_folder || doc.format === 'folder';
 
-export const documentType = (doc: Kinded): DocumentTypeFilter =>
+export const documentType = (doc: Kinded): Exclude<DocumentTypeFilter, 'all'> =>
   isFolderDocument(doc) ? 'folder' : documentFormatKind(doc.format);
 
 export const isPhotoDocument = (doc: Kinded): boolean => documentType(doc) === 'photo';
@@ -58,7 +58,7 @@ export function documentKindLabel(doc: Kinded): string {
   return isPhotoDocument(doc) ? `${tx('Фото')} ${doc.format.toUpperCase()}` : formatKindLabel(doc.format);
 }
 
-/** «26.12.2026 · 2.4 МБ» */
+/** «26.12.2026 · 2,4 МБ» */
 export const dateAndSize = (doc: WorkspaceDocument): string =>
   `${formatDate(new Date(doc.created_at), DAY)} · ${formatFileSize(doc.file_size)}`;
 

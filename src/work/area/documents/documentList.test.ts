@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { documentKindLabel, type WorkspaceDocument } from './documentKinds.ts';
-import { arrangeLines, type DocumentQuery, listDocuments } from './documentList.ts';
+import { type DocumentQuery, listDocuments } from './documentList.ts';
 import { folderOptions, folderPath, foldersById } from './folderPaths.ts';
 import { describeUpload } from './uploadDocument.ts';
 
@@ -35,21 +35,6 @@ test.each<[Partial<DocumentQuery>, string[]]>([
   [{ isTrash: true, period: NINTH }, ['Смета']],
 ])('%j lists %j', (query, titles) => {
   expect(listDocuments(LIBRARY, { ...ROOT, ...query }).map(({ title }) => title)).toEqual(titles);
-});
-
-test('photos share lines, and the rows between them share a surface', () => {
-  const formats = ['pdf', 'txt', 'jpg', 'png', 'heic', 'zip'];
-  const lines = arrangeLines(
-    formats.map((format) => doc(format, format)),
-    2,
-  );
-  expect(lines.map((line) => ('photos' in line ? line.photos.length : [line.isFirst, line.isLast]))).toEqual([
-    [true, false],
-    [false, true],
-    2,
-    1,
-    [true, true],
-  ]);
 });
 
 test('folders are offered by their paths, also when they hold each other', () => {

@@ -5,7 +5,6 @@ import {
   type DocumentTypeFilter,
   documentType,
   isFolderDocument,
-  isPhotoDocument,
   type WorkspaceDocument,
   withoutTags,
 } from './documentKinds.ts';
@@ -59,25 +58,4 @@ export function documentSearchText(doc: WorkspaceDocument): string {
     searchTexts.get(doc) ?? searchableText([doc.title, doc.subtitle, doc.format, withoutTags(doc.content)].join(' '));
   searchTexts.set(doc, text);
   return text;
-}
-
-/** A line of the list: photos stand side by side, everything else is a row on a surface that its neighbours share. */
-export type DocumentLine =
-  | { id: string; photos: WorkspaceDocument[] }
-  | { id: string; doc: WorkspaceDocument; isFirst: boolean; isLast: boolean };
-
-export function arrangeLines(documents: readonly WorkspaceDocument[], photosInLine: number): DocumentLine[] {
-  const lines: DocumentLine[] = [];
-  const isRow = (doc: WorkspaceDocument | undefined) => doc !== undefined && !isPhotoDocument(doc);
-  documents.forEach((doc, index) => {
-    const last = lines.at(-1);
-    if (isRow(doc)) {
-      lines.push({ id: doc.id, doc, isFirst: !isRow(documents[index - 1]), isLast: !isRow(documents[index + 1]) });
-    } else if (last && 'photos' in last && last.photos.length < photosInLine) {
-      last.photos.push(doc);
-    } else {
-      lines.push({ id: doc.id, photos: [doc] });
-    }
-  });
-  return lines;
 }

@@ -4,15 +4,15 @@ import { resolveAttachmentUrl } from '../../../core/files/signedUrl.ts';
 import { decodeImage, renderJpeg } from '../../../core/images/decodeImage.ts';
 import { useLoader } from '../../../core/live/useLoader.ts';
 
-/** Enough for the tile of a sharp screen. */
-const LONGEST_SIDE = 720;
+/** Enough for the thumbnail of a sharp screen. */
+const LONGEST_SIDE = 240;
 /** A smaller photo is its own preview; the pixels of a larger one may not fit into a phone's memory. */
 const SHRUNK_BYTES = { min: 100_000, max: 15_000_000 };
 
-/** A small copy lies beside each photo, since a list of whole ones would load megabytes for every tile. */
+/** A small copy lies beside each photo, since a list of whole ones would load megabytes for every row. */
 export const previewPathOf = (path: string): string => `${path}.preview.jpg`;
 
-/** Never fails: without a preview the tile shows the photo itself. */
+/** Never fails: without a preview the row shows the photo itself. */
 export async function storePreview(photo: File, path: string): Promise<void> {
   if (photo.size < SHRUNK_BYTES.min || photo.size > SHRUNK_BYTES.max) return;
   const preview = await shrink(photo).catch(() => null);
@@ -33,7 +33,7 @@ async function shrink(photo: File): Promise<Blob | null> {
 /** Photos that are small, or came from elsewhere: a long list would ask for each of them again and again. */
 const withoutPreview = new Set<string>();
 
-/** The signed address of what a tile shows; empty until it has arrived. */
+/** The signed address of what a thumbnail shows; empty until it has arrived. */
 export function usePreviewAddress(reference: string): string {
   const path = attachmentStoragePath(reference) ?? '';
   const { data = '' } = useLoader({

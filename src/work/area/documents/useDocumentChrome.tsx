@@ -17,7 +17,7 @@ interface DocumentChrome {
 /** Keeps the section's toolbar up to date. */
 export function useDocumentChrome({ view, canEdit, openDialog, onChrome }: DocumentChrome): void {
   const { tx } = useLanguage();
-  const { search, setSearch, type, setType, period, isTrash } = view;
+  const { search, setSearch, type, setType, period, isFiltered, isTrash } = view;
   // Before the page is painted: a field that gets its letter back later loses the place of the cursor.
   useLayoutEffect(() => {
     const types = DOCUMENT_TYPE_FILTER_OPTIONS.map(({ value, label }) => ({
@@ -27,6 +27,7 @@ export function useDocumentChrome({ view, canEdit, openDialog, onChrome }: Docum
     onChrome({
       search,
       onSearch: setSearch,
+      isFiltered,
       filters: (
         <>
           <DropdownSelect label={tx('Тип')} value={type} options={types} onChange={setType} />
@@ -44,5 +45,5 @@ export function useDocumentChrome({ view, canEdit, openDialog, onChrome }: Docum
         secondary: { label: tx('Новая папка'), disabled: isTrash, onClick: () => openDialog({ kind: 'folder' }) },
       }),
     });
-  }, [onChrome, tx, search, setSearch, type, setType, period, isTrash, canEdit, openDialog]);
+  }, [onChrome, tx, search, setSearch, type, setType, period, isFiltered, isTrash, canEdit, openDialog]);
 }

@@ -28,9 +28,11 @@ export function useDocumentView() {
       setIsTrash(isShown);
       setFolderId(null);
     },
-    clearSearchAndType() {
+    isFiltered: type !== 'all' || period.isActive,
+    clearSearchAndFilters() {
       setSearch('');
       setType('all');
+      period.clear();
     },
   };
 }

@@ -6,6 +6,7 @@ import { ledgerEventKind } from '../../../core/money/ledger.ts';
 import { parseMoneyNote } from '../../../core/money/moneyNote.ts';
 import { matchesSearch } from '../../../core/text/matchesSearch.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import { Button } from '../../../ui/controls/Button.tsx';
 import { LongList } from '../../../ui/layout/LongList.tsx';
 import { SURFACE_CLASS } from '../../../ui/layout/surfaceClasses.ts';
 import { NEAR_END, useGrowingLimit } from '../../../ui/layout/useGrowingLimit.ts';
@@ -25,6 +26,8 @@ interface MoneyJournalProps {
   workspaceId: string;
   book: CountedBook;
   filter: JournalFilter;
+  /** Takes off the filter and the period. */
+  onShowAll: () => void;
   onRefresh: () => Promise<void>;
   /** Only for an operation that the server does not have. */
   onDelete: (event: InventoryEvent) => void;
@@ -32,7 +35,7 @@ interface MoneyJournalProps {
 
 const ROW_HEIGHT = 72;
 
-export function MoneyJournal({ workspaceId, book, filter, onRefresh, onDelete }: MoneyJournalProps) {
+export function MoneyJournal({ workspaceId, book, filter, onShowAll, onRefresh, onDelete }: MoneyJournalProps) {
   const { kind, search } = filter;
   const isShown = useMemo(() => journalTest({ kind, search }), [kind, search]);
   const rows = usePacedFilter(book.operations, isShown);
@@ -46,7 +49,14 @@ export function MoneyJournal({ workspaceId, book, filter, onRefresh, onDelete }:
         <RefreshButton label={tx('Обновить журнал')} onRefresh={onRefresh} />
       </div>
       {rows?.length === 0 && book.totals && (
-        <p className={`${SURFACE_CLASS} px-4 py-8 text-center text-muted`}>{emptyText(search, book)}</p>
+        <div className={`${SURFACE_CLASS} flex flex-col items-center gap-4 px-4 py-8 text-center text-muted`}>
+          <p>{emptyText(filter, book)}</p>
+          {(search.trim() || kind !== 'all' || hasPeriod(book)) && (
+            <Button variant="secondary" onClick={onShowAll}>
+              {tx('Показать все операции')}
+            </Button>
+          )}
+        </div>
       )}
       {rows && rows.length > 0 && (
         <JournalRows workspaceId={workspaceId} rows={rows} currency={book.currency} onDelete={onDelete} />
@@ -95,8 +105,11 @@ function journalTest({ kind, search }: JournalFilter) {
   };
 }
 
-function emptyText(search: string, { period }: CountedBook): string {
+const hasPeriod = ({ period }: CountedBook): boolean => Boolean(period.from || period.to);
+
+function emptyText({ search, kind }: JournalFilter, book: CountedBook): string {
   if (search.trim()) return tx('По вашему запросу ничего не найдено.');
-  if (period.from || period.to) return tx('За выбранный период финансовых операций не зафиксировано.');
+  if (kind !== 'all') return tx('По выбранным фильтрам операций нет.');
+  if (hasPeriod(book)) return tx('За выбранный период финансовых операций не зафиксировано.');
   return tx('Кассовых операций пока нет.');
 }

@@ -44,7 +44,7 @@ export function MoneyTab({ active, onChrome }: WorkTabProps) {
     [show],
   );
   const onRecord = rights.canRecord && book ? record : null;
-  const filter = useMoneyChrome({ workspaceId, period, onRecord, onChrome });
+  const { filter, showAll } = useMoneyChrome({ workspaceId, period, onRecord, onChrome });
 
   return (
     <>
@@ -73,6 +73,7 @@ export function MoneyTab({ active, onChrome }: WorkTabProps) {
             workspaceId={workspaceId}
             book={book}
             filter={filter}
+            onShowAll={showAll}
             onRefresh={warehouse.reload}
             onDelete={(event) => show({ kind: 'deleteOperation', event })}
           />

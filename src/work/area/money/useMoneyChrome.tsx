@@ -22,7 +22,7 @@ interface MoneyChrome {
 const CURRENCIES = BOOK_CURRENCIES.map((code) => ({ value: code, label: code }));
 
 /** Fills the section's toolbar, and gives what it asks of the journal. */
-export function useMoneyChrome({ workspaceId, period, onRecord, onChrome }: MoneyChrome): JournalFilter {
+export function useMoneyChrome({ workspaceId, period, onRecord, onChrome }: MoneyChrome) {
   const { tx } = useLanguage();
   const currency = useBookCurrency();
   const [search, setSearch] = useState('');
@@ -33,6 +33,7 @@ export function useMoneyChrome({ workspaceId, period, onRecord, onChrome }: Mone
     onChrome({
       search,
       onSearch: setSearch,
+      isFiltered: kind !== 'all' || period.isActive,
       ...(onRecord && {
         primary: { label: financeKindLabel('income'), onClick: () => onRecord('income') },
         secondary: { label: financeKindLabel('expense'), onClick: () => onRecord('expense') },
@@ -54,5 +55,10 @@ export function useMoneyChrome({ workspaceId, period, onRecord, onChrome }: Mone
     });
   }, [onChrome, onRecord, tx, workspaceId, period, currency, search, kind]);
 
-  return { search, kind };
+  const showAll = () => {
+    setSearch('');
+    setKind('all');
+    period.clear();
+  };
+  return { filter: { search, kind }, showAll };
 }

@@ -40,6 +40,10 @@ export function WorkspaceHistoryDialog({ open, onClose, workspaceId, workspaceNa
       () => exportWorkspaceArchive(workspaceId, workspaceName),
     );
   };
+  const showAll = () => {
+    setSearch('');
+    setDomain('all');
+  };
   const refresh = () => {
     setHasArchiveFailed(false);
     return history.reload();
@@ -102,7 +106,14 @@ export function WorkspaceHistoryDialog({ open, onClose, workspaceId, workspaceNa
         </p>
       )}
       {history.data && shown.length === 0 && (
-        <p className="py-12 text-center text-muted">{tx('Записей в журнале не найдено')}</p>
+        <div className="flex flex-col items-center gap-4 py-12 text-muted">
+          <p>{tx('Записей в журнале не найдено')}</p>
+          {shown.length < lines.length && (
+            <Button variant="secondary" onClick={showAll}>
+              {tx('Показать все записи')}
+            </Button>
+          )}
+        </div>
       )}
       <ListSurface>
         {shown.map((line) => (

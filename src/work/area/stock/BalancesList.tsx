@@ -6,8 +6,8 @@ import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { ListState } from '../../../ui/layout/ListState.tsx';
 import { EmptyState } from '../../../ui/text/EmptyState.tsx';
+import { NothingFound } from '../../../ui/text/NothingFound.tsx';
 import { FoldingGroups } from './FoldingGroups.tsx';
-import { NothingFound } from './NothingFound.tsx';
 import { RightsNotice } from './RightsNotice.tsx';
 import { SectionHead } from './SectionHead.tsx';
 import { StockAlerts, type StockAlertsProps } from './StockAlerts.tsx';
@@ -33,19 +33,24 @@ export function BalancesList({ items, alerts, openId, onOpen, ...props }: Balanc
   const { stock, view, rights, show } = props;
   const { sections } = stock;
   const { search, filter } = view;
-  const isSearch = search.trim() !== '';
+  const isNarrowed = search.trim() !== '' || view.isFiltered;
   const isAsked = useMemo(() => itemTest(search, filter, sections), [search, filter, sections]);
   const found = usePacedFilter(items, isAsked) ?? items;
-  const arranged = useMemo(() => groupItems(found, sections, isSearch), [found, sections, isSearch]);
+  const arranged = useMemo(() => groupItems(found, sections, isNarrowed), [found, sections, isNarrowed]);
   const { groups, drag, listProps } = useItemReorder(stock, arranged, rights.canEdit);
 
-  const isNarrowed = isAsked !== null && items.length > 0;
   return (
     <div {...listProps}>
       <ListState
         list={view.pastDay ? stock.movementsState : stock.balancesState}
         isEmpty={groups.length === 0}
-        empty={isSearch || isNarrowed ? <NothingFound /> : <NoItems show={rights.canEdit ? show : undefined} />}
+        empty={
+          isNarrowed ? (
+            <NothingFound isFiltered={view.isFiltered} onReset={view.showAll} />
+          ) : (
+            <NoItems show={rights.canEdit ? show : undefined} />
+          )
+        }
         failureText={tx('Не удалось обновить склад')}
       >
         <RightsNotice {...rights} />

@@ -12,13 +12,13 @@ import { Button } from '../../../ui/controls/Button.tsx';
 import { ListLabel } from '../../../ui/layout/ListLabel.tsx';
 import { ListState } from '../../../ui/layout/ListState.tsx';
 import { EmptyState } from '../../../ui/text/EmptyState.tsx';
+import { NothingFound } from '../../../ui/text/NothingFound.tsx';
 import { OlderMovementsMissing } from '../OlderMovementsMissing.tsx';
 import { useUnsentMovements } from '../useUnsentMovements.ts';
 import { FoldingGroups } from './FoldingGroups.tsx';
 import { MovementRow } from './MovementRow.tsx';
 import { authorQuestions, loadMovementAuthors } from './movementAuthors.ts';
 import { groupByDay, movementTest, stockMovementTest } from './movementDays.ts';
-import { NothingFound } from './NothingFound.tsx';
 import type { StockListProps } from './stockListProps.ts';
 
 const ROW_HEIGHT = 78;
@@ -39,8 +39,9 @@ export function MovementsList({ stock, view, rights, show }: StockListProps) {
   const isPartial = !hasMovementsSince(stock, period.from);
   const mayStillCome = days.length === 0 && isPartial && !state.trouble;
 
-  const empty = search.trim() ? (
-    <NothingFound />
+  const isNarrowed = search.trim() !== '' || view.isFiltered;
+  const empty = isNarrowed ? (
+    <NothingFound isFiltered={view.isFiltered} onReset={view.showAll} />
   ) : (
     <EmptyState
       icon={<ArrowLeftRight size={28} />}

@@ -61,11 +61,11 @@ export function itemTest(search: string, filter: StockFilter, sections: readonly
     words.every((word) => searchTextOf(item).includes(word) || shelves.get(item.section_id ?? '')?.includes(word));
 }
 
-/** A block for each section, also an empty one unless somebody searches; then what stands in none of them. */
+/** A block for each section, then what stands in none of them. An empty one shows unless search or filters emptied it. */
 export function groupItems(
   items: readonly Asset[],
   sections: readonly AssetSection[],
-  isSearch: boolean,
+  isNarrowed: boolean,
 ): StockGroup[] {
   const buckets = new Map<string, Asset[]>(sections.map(({ id }) => [id, []]));
   const others: Asset[] = [];
@@ -77,7 +77,7 @@ export function groupItems(
     items: inSortOrder(buckets.get(section.id) ?? []),
   }));
   if (others.length > 0) groups.push({ key: NO_SECTION_KEY, items: inSortOrder(others) });
-  return isSearch ? groups.filter((group) => group.items.length > 0) : groups;
+  return isNarrowed ? groups.filter((group) => group.items.length > 0) : groups;
 }
 
 /** The blocks while an item is held over a place. */

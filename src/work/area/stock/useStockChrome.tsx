@@ -31,6 +31,7 @@ export function useStockChrome(props: StockListProps, lowCount: number, onChrome
     const balances: TabChrome = {
       primary: { label: tx('Добавить'), tour, disabled: !canEdit, onClick: () => show({ kind: 'newItem' }) },
       secondary: canEdit ? { label: tx('Новый раздел'), onClick: () => show({ kind: 'section' }) } : undefined,
+      isFiltered: filter !== 'all',
       filters: (
         <>
           <DropdownSelect label={tx('Все остатки')} value={filter} options={filters} onChange={setFilter} />

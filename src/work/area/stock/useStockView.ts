@@ -20,6 +20,9 @@ export function useStockView(workspaceId: string) {
   const [foldedSections, setFoldedSections] = useState<Folded>(() => ({ ...Object(deviceValues.readJson(foldedKey)) }));
   const [foldedDays, setFoldedDays] = useState<Folded>({});
 
+  /** The day at whose end the balances are shown; empty for the present ones. */
+  const pastDay = period.range.to < toMoscowDate() ? period.range.to : '';
+
   return {
     list,
     setList,
@@ -30,8 +33,15 @@ export function useStockView(workspaceId: string) {
     type,
     setType,
     period,
-    /** The day at whose end the balances are shown; empty for the present ones. */
-    pastDay: period.range.to < toMoscowDate() ? period.range.to : '',
+    pastDay,
+    /** Whether filters leave out rows of the list in view. */
+    isFiltered: list === 'assets' ? filter !== 'all' || pastDay !== '' : type !== 'all' || period.isActive,
+    showAll() {
+      setSearch('');
+      setFilter('all');
+      setType('all');
+      period.clear();
+    },
     foldedSections,
     toggleSection(key: string) {
       const next = { ...foldedSections, [key]: !foldedSections[key] };

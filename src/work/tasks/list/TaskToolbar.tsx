@@ -45,7 +45,12 @@ export function TaskToolbar(props: TaskToolbarProps) {
   return (
     <>
       <FrameSlot name="icons">
-        <FilterToggle label={tx('Фильтры и действия')} open={hasFilters} onToggle={() => setHasFilters(!hasFilters)} />
+        <FilterToggle
+          label={tx('Фильтры и действия')}
+          open={hasFilters}
+          isOn={view.isFiltered}
+          onToggle={() => setHasFilters(!hasFilters)}
+        />
       </FrameSlot>
       <FrameSlot name="chips">
         {/* biome-ignore lint/a11y/useSemanticElements: a fieldset is for forms */}

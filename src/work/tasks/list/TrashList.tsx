@@ -3,6 +3,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { TrashedRows } from '../../../ui/layout/TrashedRows.tsx';
 import { EmptyState } from '../../../ui/text/EmptyState.tsx';
+import { NothingFound } from '../../../ui/text/NothingFound.tsx';
 import { TaskListState } from './TaskListState.tsx';
 import { useShownTasks } from './useShownTasks.ts';
 import { useTaskList } from './useTaskList.ts';
@@ -26,7 +27,8 @@ export function TrashList({ workspaceId, active, view, canEdit, busyTaskId, onRe
   };
   return (
     <TaskListState list={list}>
-      {shown.length === 0 && (
+      {shown.length === 0 && !view.isPristine && <NothingFound isFiltered={view.isFiltered} onReset={view.resetAll} />}
+      {shown.length === 0 && view.isPristine && (
         <EmptyState
           icon={<Trash2 size={28} />}
           title={tx('Корзина пуста')}

@@ -43,6 +43,8 @@ export function useTaskView() {
     setMode,
     period,
     isPristine,
+    /** By what stands in the panel of filters; the list that is chosen beside it shows itself. */
+    isFiltered: isFiltering({ ...filter, preset: 'all' }) || period.isActive,
     /** All tasks as a list, the newest first. */
     isPlain: isPristine && !isTrash && !isSelecting && mode === 'list' && sort === 'created_desc',
     resetAll,

@@ -9,19 +9,27 @@ const SEPARATORS = [';', '\t', ','];
 const QUOTED = '"(?:[^"]|"")*"';
 /** A quoted field may hold line breaks. */
 const LINE = new RegExp(`(?:(?:^|[;\\t,]) *${QUOTED} *(?=[;\\t,\\r\\n]|$)|[^\\n])+`, 'gm');
-const TITLE = /^Лист «.*»$/;
+const TITLE = /^Лист «(.*)»$/;
+
+interface Sheet {
+  /** Only where a workbook has several. */
+  title: string;
+  lines: SheetField[][];
+}
 
 /** The tables of a text, one for each sheet of a workbook, as lines of fields. */
-export function readTables(text: string): SheetField[][][] {
+export function readSheets(text: string): Sheet[] {
   const lines = (text.match(LINE) ?? []).map((line) => line.trim()).filter(Boolean);
-  const tables: string[][] = [[]];
+  const sheets = [{ title: '', rows: [] as string[] }];
   for (const line of lines) {
-    if (TITLE.test(line)) tables.push([]);
-    else tables[tables.length - 1].push(line);
+    const title = line.match(TITLE);
+    if (title) sheets.push({ title: title[1], rows: [] });
+    else sheets[sheets.length - 1].rows.push(line);
   }
-  return tables.map((table) => {
-    const separator = separatorOf(table);
-    return table.map((line) => splitLine(line, separator)).filter((fields) => fields.some((field) => field.text));
+  return sheets.map(({ title, rows }) => {
+    const separator = separatorOf(rows);
+    const fieldsOfRows = rows.map((row) => splitLine(row, separator));
+    return { title, lines: fieldsOfRows.filter((fields) => fields.some((field) => field.text)) };
   });
 }
 
