@@ -1,8 +1,7 @@
-import { readFileSync } from 'node:fs';
-import { join } from 'node:path';
 import { Client } from 'pg';
 import { type OrdinaryPostgres, startOrdinaryPostgres } from '../../server/testing/ordinaryPostgres.ts';
 import { startTestServer, type TestServer } from '../../server/testing/testServer.ts';
+import { fillSpaces } from './rows/fillSpaces.ts';
 
 const MOST_TIMES_SLOWER = 3;
 const ROUNDS = 25;
@@ -74,8 +73,7 @@ async function startFilledServer(postgres: OrdinaryPostgres, spaces: number): Pr
   // Over a connection of its own: the server's would not wait so long.
   const client = new Client({ connectionString: databaseUrl });
   await client.connect();
-  const rows = readFileSync(join(import.meta.dirname, 'spaces.sql'), 'utf8');
-  await client.query(`begin; set local bench.spaces = ${spaces}; ${rows}; commit`);
+  await client.query(`begin; ${fillSpaces(spaces)}; commit`);
   await client.query('vacuum analyze');
   await client.end();
   return server;

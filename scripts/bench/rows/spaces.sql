@@ -43,9 +43,9 @@ insert into comments (workspace_id, entity_type, entity_id, author_name, content
 
 insert into asset_sections (workspace_id, name)
   select pg_temp.space(space), 'Стеллаж ' || n from spaces, generate_series(1, 10) as n order by n;
-insert into assets (id, workspace_id, name, quantity, unit)
+insert into assets (id, workspace_id, name, quantity, unit, kind)
   select pg_temp.id('asset', space::text, n::text), pg_temp.space(space), 'Позиция ' || n, n,
-    case when n % 20 = 0 then '₽' else 'шт' end
+    case when n % 20 = 0 then '₽' else 'шт' end, case when n % 20 = 0 then 'account' else 'goods' end
   from spaces, generate_series(1, 200) as n order by n;
 insert into inventory_events (workspace_id, asset_id, event_type, quantity_change, note, task_id, created_at)
   select pg_temp.space(space), pg_temp.id('asset', space::text, (n % 200 + 1)::text), 'issued', n,
