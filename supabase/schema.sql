@@ -34,13 +34,13 @@ create policy "people see their own actions, members those of their sections" on
   using ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['analytics'::text]) AS tab_workspaces)) OR entity_type = 'task'::text AND (workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['tasks'::text]) AS tab_workspaces)) OR (entity_type = ANY (ARRAY['asset'::text, 'inventory_event'::text])) AND (workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['resources'::text]) AS tab_workspaces)) OR entity_type = 'document'::text AND (workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['documents'::text]) AS tab_workspaces)) OR entity_type = 'task'::text AND ((entity_id, workspace_id) IN ( SELECT t.id::text AS id,
     t.workspace_id
    FROM assigned_tasks_with_spaces() t(id, workspace_id))) OR action = 'rotate_keys'::text AND (workspace_id IN ( SELECT editor_workspaces() AS editor_workspaces)) OR user_id = (( SELECT auth.uid() AS uid)) AND (workspace_id IS NULL OR (workspace_id IN ( SELECT member_workspaces() AS member_workspaces))));
+CREATE TRIGGER a_limit_action BEFORE UPDATE OF action ON activity_log FOR EACH ROW WHEN (pg_column_size(new.action) > 4000 AND new.action IS DISTINCT FROM old.action) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_details BEFORE UPDATE OF details ON activity_log FOR EACH ROW WHEN (pg_column_size(new.details) > 100000 AND new.details IS DISTINCT FROM old.details) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_action BEFORE INSERT ON activity_log FOR EACH ROW WHEN (pg_column_size(new.action) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_details BEFORE INSERT ON activity_log FOR EACH ROW WHEN (pg_column_size(new.details) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_title BEFORE INSERT ON activity_log FOR EACH ROW WHEN (pg_column_size(new.title) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_title BEFORE UPDATE OF title ON activity_log FOR EACH ROW WHEN (pg_column_size(new.title) > 100000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER drop_repeated_line BEFORE INSERT ON activity_log FOR EACH ROW EXECUTE FUNCTION drop_repeated_line();
-CREATE TRIGGER limit_action BEFORE UPDATE OF action ON activity_log FOR EACH ROW WHEN (pg_column_size(new.action) > 4000 AND new.action IS DISTINCT FROM old.action) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_details BEFORE UPDATE OF details ON activity_log FOR EACH ROW WHEN (pg_column_size(new.details) > 100000 AND new.details IS DISTINCT FROM old.details) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_action BEFORE INSERT ON activity_log FOR EACH ROW WHEN (pg_column_size(new.action) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_details BEFORE INSERT ON activity_log FOR EACH ROW WHEN (pg_column_size(new.details) > 100000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_title BEFORE INSERT ON activity_log FOR EACH ROW WHEN (pg_column_size(new.title) > 100000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_title BEFORE UPDATE OF title ON activity_log FOR EACH ROW WHEN (pg_column_size(new.title) > 100000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
 
 create table public.askings (
   asker_id uuid not null,
@@ -72,10 +72,10 @@ create policy "members see the sections of what they see" on public.asset_sectio
   using ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['resources'::text, 'analytics'::text, 'tasks'::text]) AS tab_workspaces)));
 create policy "editors change sections" on public.asset_sections for update to authenticated
   using ((workspace_id IN ( SELECT editor_workspaces('resources'::text) AS editor_workspaces)));
+CREATE TRIGGER a_limit_name BEFORE UPDATE OF name ON asset_sections FOR EACH ROW WHEN (pg_column_size(new.name) > 4000 AND new.name IS DISTINCT FROM old.name) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_name BEFORE INSERT ON asset_sections FOR EACH ROW WHEN (pg_column_size(new.name) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON asset_sections FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER keep_origin BEFORE UPDATE ON asset_sections FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at) EXECUTE FUNCTION refuse_new_origin();
-CREATE TRIGGER limit_name BEFORE UPDATE OF name ON asset_sections FOR EACH ROW WHEN (pg_column_size(new.name) > 4000 AND new.name IS DISTINCT FROM old.name) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_name BEFORE INSERT ON asset_sections FOR EACH ROW WHEN (pg_column_size(new.name) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER stamp_change BEFORE UPDATE OF name, updated_at ON asset_sections FOR EACH ROW EXECUTE FUNCTION stamp_change();
 
 create table public.assets (
@@ -122,6 +122,24 @@ create policy "members see stock and money by their sections" on public.assets f
   using ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['resources'::text, 'analytics'::text]) AS tab_workspaces)) OR kind = 'goods'::text AND (workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['tasks'::text]) AS tab_workspaces)));
 create policy "editors change items" on public.assets for update to authenticated
   using ((workspace_id IN ( SELECT editor_workspaces('resources'::text) AS editor_workspaces)));
+CREATE TRIGGER a_limit_asset_type BEFORE UPDATE OF asset_type ON assets FOR EACH ROW WHEN (pg_column_size(new.asset_type) > 4000 AND new.asset_type IS DISTINCT FROM old.asset_type) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_category BEFORE UPDATE OF category ON assets FOR EACH ROW WHEN (pg_column_size(new.category) > 4000 AND new.category IS DISTINCT FROM old.category) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_description BEFORE UPDATE OF description ON assets FOR EACH ROW WHEN (pg_column_size(new.description) > 100000 AND new.description IS DISTINCT FROM old.description) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_name BEFORE UPDATE OF name ON assets FOR EACH ROW WHEN (pg_column_size(new.name) > 4000 AND new.name IS DISTINCT FROM old.name) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_asset_type BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.asset_type) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_category BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.category) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_description BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.description) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_name BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.name) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_photo_url BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.photo_url) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_serial_number BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.serial_number) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_serial_numbers BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.serial_numbers) > 400000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_status BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.status) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_unit BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.unit) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_photo_url BEFORE UPDATE OF photo_url ON assets FOR EACH ROW WHEN (pg_column_size(new.photo_url) > 4000 AND new.photo_url IS DISTINCT FROM old.photo_url) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_serial_number BEFORE UPDATE OF serial_number ON assets FOR EACH ROW WHEN (pg_column_size(new.serial_number) > 4000 AND new.serial_number IS DISTINCT FROM old.serial_number) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_serial_numbers BEFORE UPDATE OF serial_numbers ON assets FOR EACH ROW WHEN (pg_column_size(new.serial_numbers) > 400000 AND new.serial_numbers IS DISTINCT FROM old.serial_numbers) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_status BEFORE UPDATE OF status ON assets FOR EACH ROW WHEN (pg_column_size(new.status) > 4000 AND new.status IS DISTINCT FROM old.status) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_unit BEFORE UPDATE OF unit ON assets FOR EACH ROW WHEN (pg_column_size(new.unit) > 4000 AND new.unit IS DISTINCT FROM old.unit) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER begin_corrections BEFORE INSERT ON assets FOR EACH ROW WHEN (new.corrections <> '[]'::jsonb) EXECUTE FUNCTION begin_corrections();
 CREATE TRIGGER check_section BEFORE INSERT OR UPDATE OF section_id ON assets FOR EACH ROW WHEN (new.section_id IS NOT NULL) EXECUTE FUNCTION check_item_section();
 CREATE TRIGGER complete_kind BEFORE INSERT ON assets FOR EACH ROW EXECUTE FUNCTION complete_item_kind();
@@ -130,24 +148,6 @@ CREATE TRIGGER keep_deleted_item BEFORE DELETE ON assets FOR EACH ROW EXECUTE FU
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON assets FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER keep_kind BEFORE UPDATE ON assets FOR EACH ROW WHEN (new.kind IS DISTINCT FROM old.kind OR new.category IS DISTINCT FROM old.category) EXECUTE FUNCTION keep_item_kind();
 CREATE TRIGGER keep_origin BEFORE UPDATE ON assets FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at OR is_other_creator(new.user_id, old.user_id)) EXECUTE FUNCTION refuse_new_origin();
-CREATE TRIGGER limit_asset_type BEFORE UPDATE OF asset_type ON assets FOR EACH ROW WHEN (pg_column_size(new.asset_type) > 4000 AND new.asset_type IS DISTINCT FROM old.asset_type) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_category BEFORE UPDATE OF category ON assets FOR EACH ROW WHEN (pg_column_size(new.category) > 4000 AND new.category IS DISTINCT FROM old.category) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_description BEFORE UPDATE OF description ON assets FOR EACH ROW WHEN (pg_column_size(new.description) > 100000 AND new.description IS DISTINCT FROM old.description) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_name BEFORE UPDATE OF name ON assets FOR EACH ROW WHEN (pg_column_size(new.name) > 4000 AND new.name IS DISTINCT FROM old.name) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_asset_type BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.asset_type) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_category BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.category) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_description BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.description) > 100000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_name BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.name) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_photo_url BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.photo_url) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_serial_number BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.serial_number) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_serial_numbers BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.serial_numbers) > 400000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_status BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.status) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_unit BEFORE INSERT ON assets FOR EACH ROW WHEN (pg_column_size(new.unit) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_photo_url BEFORE UPDATE OF photo_url ON assets FOR EACH ROW WHEN (pg_column_size(new.photo_url) > 4000 AND new.photo_url IS DISTINCT FROM old.photo_url) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_serial_number BEFORE UPDATE OF serial_number ON assets FOR EACH ROW WHEN (pg_column_size(new.serial_number) > 4000 AND new.serial_number IS DISTINCT FROM old.serial_number) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_serial_numbers BEFORE UPDATE OF serial_numbers ON assets FOR EACH ROW WHEN (pg_column_size(new.serial_numbers) > 400000 AND new.serial_numbers IS DISTINCT FROM old.serial_numbers) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_status BEFORE UPDATE OF status ON assets FOR EACH ROW WHEN (pg_column_size(new.status) > 4000 AND new.status IS DISTINCT FROM old.status) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_unit BEFORE UPDATE OF unit ON assets FOR EACH ROW WHEN (pg_column_size(new.unit) > 4000 AND new.unit IS DISTINCT FROM old.unit) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER remember_deleted BEFORE DELETE ON assets FOR EACH ROW EXECUTE FUNCTION remember_deleted('asset');
 CREATE TRIGGER set_creator BEFORE INSERT ON assets FOR EACH ROW EXECUTE FUNCTION set_creator();
 CREATE TRIGGER stamp_change BEFORE UPDATE OF name, description, status, category, asset_type, quantity, min_quantity, unit, serial_number, serial_numbers, photo_url, is_archived, updated_at ON assets FOR EACH ROW EXECUTE FUNCTION stamp_change();
@@ -196,6 +196,8 @@ alter table public.chat_identity_backups enable row level security;
 grant insert, select, update on public.chat_identity_backups to authenticated;
 create policy "only the owner has the backup of his key" on public.chat_identity_backups for all to authenticated
   using (user_id = (( SELECT auth.uid() AS uid)));
+CREATE TRIGGER a_limit_new_priv_wrapped BEFORE INSERT ON chat_identity_backups FOR EACH ROW WHEN (pg_column_size(new.priv_wrapped) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_priv_wrapped BEFORE UPDATE OF priv_wrapped ON chat_identity_backups FOR EACH ROW WHEN (pg_column_size(new.priv_wrapped) > 100000 AND new.priv_wrapped IS DISTINCT FROM old.priv_wrapped) EXECUTE FUNCTION refuse_long_text();
 
 create table public.chat_locked_files (
   path text not null,
@@ -252,9 +254,13 @@ create policy "people read their own threads" on public.chat_messages for select
   using (user_id = (( SELECT auth.uid() AS uid)));
 create policy "people change their own threads" on public.chat_messages for update to authenticated
   using (user_id = (( SELECT auth.uid() AS uid)));
+CREATE TRIGGER a_limit_content BEFORE UPDATE OF content ON chat_messages FOR EACH ROW WHEN (pg_column_size(new.content) > 400000 AND new.content IS DISTINCT FROM old.content) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_entity_type BEFORE UPDATE OF entity_type ON chat_messages FOR EACH ROW WHEN (pg_column_size(new.entity_type) > 4000 AND new.entity_type IS DISTINCT FROM old.entity_type) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_mode BEFORE UPDATE OF mode ON chat_messages FOR EACH ROW WHEN (pg_column_size(new.mode) > 4000 AND new.mode IS DISTINCT FROM old.mode) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_content BEFORE INSERT ON chat_messages FOR EACH ROW WHEN (pg_column_size(new.content) > 400000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_entity_type BEFORE INSERT ON chat_messages FOR EACH ROW WHEN (pg_column_size(new.entity_type) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_mode BEFORE INSERT ON chat_messages FOR EACH ROW WHEN (pg_column_size(new.mode) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER drop_uploaded_file_texts BEFORE INSERT OR UPDATE OF attachments ON chat_messages FOR EACH ROW EXECUTE FUNCTION drop_uploaded_file_texts();
-CREATE TRIGGER limit_content BEFORE UPDATE OF content ON chat_messages FOR EACH ROW WHEN (pg_column_size(new.content) > 400000 AND new.content IS DISTINCT FROM old.content) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_content BEFORE INSERT ON chat_messages FOR EACH ROW WHEN (pg_column_size(new.content) > 400000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER word_line_for_owner BEFORE INSERT ON chat_messages FOR EACH ROW WHEN (CURRENT_USER = 'authenticated'::name AND new.user_id <> auth.uid() AND new.role = 'assistant'::text AND new.proposed_actions IS NULL AND COALESCE(new.attachments, '[]'::jsonb) = '[]'::jsonb) EXECUTE FUNCTION word_line_for_owner();
 
 create table public.comments (
@@ -286,11 +292,15 @@ create policy "editors and people who took the task comment on it" on public.com
   WHERE t.id = comments.entity_id)));
 create policy "people read the comments of tasks they see" on public.comments for select to authenticated
   using ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['tasks'::text]) AS tab_workspaces)) OR (entity_id IN ( SELECT assigned_tasks() AS assigned_tasks)));
-CREATE TRIGGER limit_author_name BEFORE UPDATE OF author_name ON comments FOR EACH ROW WHEN (pg_column_size(new.author_name) > 4000 AND new.author_name IS DISTINCT FROM old.author_name) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_content BEFORE UPDATE OF content ON comments FOR EACH ROW WHEN (pg_column_size(new.content) > 100000 AND new.content IS DISTINCT FROM old.content) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_attachments BEFORE INSERT ON comments FOR EACH ROW WHEN (pg_column_size(new.attachments) > 1000000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_author_name BEFORE INSERT ON comments FOR EACH ROW WHEN (pg_column_size(new.author_name) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_content BEFORE INSERT ON comments FOR EACH ROW WHEN (pg_column_size(new.content) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_author_name BEFORE UPDATE OF author_name ON comments FOR EACH ROW WHEN (pg_column_size(new.author_name) > 4000 AND new.author_name IS DISTINCT FROM old.author_name) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_content BEFORE UPDATE OF content ON comments FOR EACH ROW WHEN (pg_column_size(new.content) > 100000 AND new.content IS DISTINCT FROM old.content) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_entity_type BEFORE UPDATE OF entity_type ON comments FOR EACH ROW WHEN (pg_column_size(new.entity_type) > 4000 AND new.entity_type IS DISTINCT FROM old.entity_type) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_kind BEFORE UPDATE OF kind ON comments FOR EACH ROW WHEN (pg_column_size(new.kind) > 4000 AND new.kind IS DISTINCT FROM old.kind) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_attachments BEFORE INSERT ON comments FOR EACH ROW WHEN (pg_column_size(new.attachments) > 1000000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_author_name BEFORE INSERT ON comments FOR EACH ROW WHEN (pg_column_size(new.author_name) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_content BEFORE INSERT ON comments FOR EACH ROW WHEN (pg_column_size(new.content) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_entity_type BEFORE INSERT ON comments FOR EACH ROW WHEN (pg_column_size(new.entity_type) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_kind BEFORE INSERT ON comments FOR EACH ROW WHEN (pg_column_size(new.kind) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER sign_comment BEFORE INSERT ON comments FOR EACH ROW EXECUTE FUNCTION sign_comment();
 
 create table public.conversation_key_claims (
@@ -448,19 +458,19 @@ create policy "reports are for those who see their figures" on public.documents 
   using (source_message !~~ 'аналитика: %'::text OR (workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['analytics'::text, 'resources'::text]) AS tab_workspaces)));
 create policy "editors change documents" on public.documents for update to authenticated
   using ((workspace_id IN ( SELECT editor_workspaces('documents'::text) AS editor_workspaces)));
+CREATE TRIGGER a_limit_format BEFORE UPDATE OF format ON documents FOR EACH ROW WHEN (pg_column_size(new.format) > 4000 AND new.format IS DISTINCT FROM old.format) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_format BEFORE INSERT ON documents FOR EACH ROW WHEN (pg_column_size(new.format) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_source_message BEFORE INSERT ON documents FOR EACH ROW WHEN (pg_column_size(new.source_message) > 400000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_subtitle BEFORE INSERT ON documents FOR EACH ROW WHEN (pg_column_size(new.subtitle) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_title BEFORE INSERT ON documents FOR EACH ROW WHEN (pg_column_size(new.title) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_source_message BEFORE UPDATE OF source_message ON documents FOR EACH ROW WHEN (pg_column_size(new.source_message) > 400000 AND new.source_message IS DISTINCT FROM old.source_message) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_subtitle BEFORE UPDATE OF subtitle ON documents FOR EACH ROW WHEN (pg_column_size(new.subtitle) > 100000 AND new.subtitle IS DISTINCT FROM old.subtitle) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_title BEFORE UPDATE OF title ON documents FOR EACH ROW WHEN (pg_column_size(new.title) > 4000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER check_folder BEFORE INSERT OR UPDATE OF parent_id ON documents FOR EACH ROW WHEN (new.parent_id IS NOT NULL) EXECUTE FUNCTION check_folder();
 CREATE TRIGGER keep_filled_folder BEFORE UPDATE OF is_archived ON documents FOR EACH ROW WHEN (new.is_archived AND NOT old.is_archived AND (new.is_folder OR new.format = 'folder'::text)) EXECUTE FUNCTION keep_filled_folder();
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON documents FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER keep_origin BEFORE UPDATE ON documents FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at OR is_other_creator(new.user_id, old.user_id)) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER keep_version AFTER UPDATE ON documents FOR EACH ROW WHEN (old.title IS DISTINCT FROM new.title OR old.subtitle IS DISTINCT FROM new.subtitle OR old.content IS DISTINCT FROM new.content OR old.format IS DISTINCT FROM new.format OR old.file_url IS DISTINCT FROM new.file_url OR old.file_size IS DISTINCT FROM new.file_size) EXECUTE FUNCTION keep_version();
-CREATE TRIGGER limit_format BEFORE UPDATE OF format ON documents FOR EACH ROW WHEN (pg_column_size(new.format) > 4000 AND new.format IS DISTINCT FROM old.format) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_format BEFORE INSERT ON documents FOR EACH ROW WHEN (pg_column_size(new.format) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_source_message BEFORE INSERT ON documents FOR EACH ROW WHEN (pg_column_size(new.source_message) > 400000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_subtitle BEFORE INSERT ON documents FOR EACH ROW WHEN (pg_column_size(new.subtitle) > 100000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_title BEFORE INSERT ON documents FOR EACH ROW WHEN (pg_column_size(new.title) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_source_message BEFORE UPDATE OF source_message ON documents FOR EACH ROW WHEN (pg_column_size(new.source_message) > 400000 AND new.source_message IS DISTINCT FROM old.source_message) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_subtitle BEFORE UPDATE OF subtitle ON documents FOR EACH ROW WHEN (pg_column_size(new.subtitle) > 100000 AND new.subtitle IS DISTINCT FROM old.subtitle) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_title BEFORE UPDATE OF title ON documents FOR EACH ROW WHEN (pg_column_size(new.title) > 4000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER set_creator BEFORE INSERT ON documents FOR EACH ROW EXECUTE FUNCTION set_creator();
 CREATE TRIGGER stamp_change BEFORE UPDATE ON documents FOR EACH ROW WHEN (NOT new.user_id IS DISTINCT FROM old.user_id) EXECUTE FUNCTION stamp_change();
 
@@ -633,6 +643,16 @@ create policy "members see movements by their sections, and those of their own" 
    FROM assigned_tasks_with_spaces() t(id, workspace_id))));
 create policy "editors correct movements" on public.inventory_events for update to authenticated
   using ((workspace_id IN ( SELECT editor_workspaces('resources'::text) AS editor_workspaces)));
+CREATE TRIGGER a_limit_asset_name BEFORE UPDATE OF asset_name ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.asset_name) > 4000 AND new.asset_name IS DISTINCT FROM old.asset_name) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_event_type BEFORE UPDATE OF event_type ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.event_type) > 4000 AND new.event_type IS DISTINCT FROM old.event_type) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_asset_name BEFORE INSERT ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.asset_name) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_event_type BEFORE INSERT ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.event_type) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_note BEFORE INSERT ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.note) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_source_location BEFORE INSERT ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.source_location) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_target_location BEFORE INSERT ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.target_location) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_note BEFORE UPDATE OF note ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.note) > 100000 AND new.note IS DISTINCT FROM old.note) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_source_location BEFORE UPDATE OF source_location ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.source_location) > 4000 AND new.source_location IS DISTINCT FROM old.source_location) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_target_location BEFORE UPDATE OF target_location ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.target_location) > 4000 AND new.target_location IS DISTINCT FROM old.target_location) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER balance_changed AFTER UPDATE ON inventory_events REFERENCING OLD TABLE AS old_rows NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION balance_changed_movements();
 CREATE TRIGGER balance_deleted AFTER DELETE ON inventory_events REFERENCING OLD TABLE AS old_rows FOR EACH STATEMENT EXECUTE FUNCTION balance_deleted_movements();
 CREATE TRIGGER balance_new AFTER INSERT ON inventory_events REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION balance_new_movements();
@@ -641,16 +661,6 @@ CREATE TRIGGER keep_id BEFORE UPDATE OF id ON inventory_events FOR EACH ROW WHEN
 CREATE TRIGGER keep_item BEFORE INSERT OR UPDATE OF deleted_item ON inventory_events FOR EACH ROW WHEN (pg_trigger_depth() = 0) EXECUTE FUNCTION keep_item_of_movement();
 CREATE TRIGGER keep_origin BEFORE UPDATE ON inventory_events FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at OR is_other_creator(new.user_id, old.user_id)) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER keep_what_is_taken_back BEFORE INSERT OR UPDATE OF takes_back ON inventory_events FOR EACH ROW WHEN (CURRENT_USER = 'authenticated'::name) EXECUTE FUNCTION keep_what_is_taken_back();
-CREATE TRIGGER limit_asset_name BEFORE UPDATE OF asset_name ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.asset_name) > 4000 AND new.asset_name IS DISTINCT FROM old.asset_name) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_event_type BEFORE UPDATE OF event_type ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.event_type) > 4000 AND new.event_type IS DISTINCT FROM old.event_type) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_asset_name BEFORE INSERT ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.asset_name) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_event_type BEFORE INSERT ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.event_type) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_note BEFORE INSERT ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.note) > 100000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_source_location BEFORE INSERT ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.source_location) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_target_location BEFORE INSERT ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.target_location) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_note BEFORE UPDATE OF note ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.note) > 100000 AND new.note IS DISTINCT FROM old.note) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_source_location BEFORE UPDATE OF source_location ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.source_location) > 4000 AND new.source_location IS DISTINCT FROM old.source_location) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_target_location BEFORE UPDATE OF target_location ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.target_location) > 4000 AND new.target_location IS DISTINCT FROM old.target_location) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER post_card AFTER INSERT ON inventory_events FOR EACH ROW WHEN (NOT new.silent AND new.user_id IS NOT NULL) EXECUTE FUNCTION post_card_of_movement();
 CREATE TRIGGER remember_deleted BEFORE DELETE ON inventory_events FOR EACH ROW EXECUTE FUNCTION remember_deleted('inventory_event');
 CREATE TRIGGER renew_card AFTER UPDATE ON inventory_events FOR EACH ROW WHEN (pg_trigger_depth() = 0) EXECUTE FUNCTION renew_card_of_movement();
@@ -687,14 +697,16 @@ create policy "people read their own facts, members the notes on tasks and the" 
   using (event_type <> 'note'::text AND user_id = (( SELECT auth.uid() AS uid)) OR event_type = 'card_note'::text AND (workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['tasks'::text]) AS tab_workspaces)) OR event_type = 'note'::text AND (workspace_id IN ( SELECT member_workspaces() AS member_workspaces)));
 create policy "people change their own facts, members the slang" on public.memory_events for update to authenticated
   using (event_type = 'doroz_fact'::text AND user_id = (( SELECT auth.uid() AS uid)) OR title = 'doroz:jargon'::text AND (workspace_id IN ( SELECT member_workspaces() AS member_workspaces)));
+CREATE TRIGGER a_limit_description BEFORE UPDATE OF description ON memory_events FOR EACH ROW WHEN (pg_column_size(new.description) > 100000 AND new.description IS DISTINCT FROM old.description) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_event_type BEFORE UPDATE OF event_type ON memory_events FOR EACH ROW WHEN (pg_column_size(new.event_type) > 4000 AND new.event_type IS DISTINCT FROM old.event_type) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_description BEFORE INSERT ON memory_events FOR EACH ROW WHEN (pg_column_size(new.description) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_event_type BEFORE INSERT ON memory_events FOR EACH ROW WHEN (pg_column_size(new.event_type) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_note BEFORE INSERT ON memory_events FOR EACH ROW WHEN (pg_column_size(new.note) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_title BEFORE INSERT ON memory_events FOR EACH ROW WHEN (pg_column_size(new.title) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_note BEFORE UPDATE OF note ON memory_events FOR EACH ROW WHEN (pg_column_size(new.note) > 100000 AND new.note IS DISTINCT FROM old.note) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_title BEFORE UPDATE OF title ON memory_events FOR EACH ROW WHEN (pg_column_size(new.title) > 100000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER check_slang BEFORE INSERT OR UPDATE OF description ON memory_events FOR EACH ROW WHEN (new.title = 'doroz:jargon'::text) EXECUTE FUNCTION check_slang();
 CREATE TRIGGER keep_one_slang BEFORE INSERT ON memory_events FOR EACH ROW WHEN (new.title = 'doroz:jargon'::text AND new.event_type = 'note'::text) EXECUTE FUNCTION keep_one_slang();
-CREATE TRIGGER limit_description BEFORE UPDATE OF description ON memory_events FOR EACH ROW WHEN (pg_column_size(new.description) > 100000 AND new.description IS DISTINCT FROM old.description) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_description BEFORE INSERT ON memory_events FOR EACH ROW WHEN (pg_column_size(new.description) > 100000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_note BEFORE INSERT ON memory_events FOR EACH ROW WHEN (pg_column_size(new.note) > 100000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_title BEFORE INSERT ON memory_events FOR EACH ROW WHEN (pg_column_size(new.title) > 100000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_note BEFORE UPDATE OF note ON memory_events FOR EACH ROW WHEN (pg_column_size(new.note) > 100000 AND new.note IS DISTINCT FROM old.note) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_title BEFORE UPDATE OF title ON memory_events FOR EACH ROW WHEN (pg_column_size(new.title) > 100000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
 
 create table public.notifications (
   id uuid not null default gen_random_uuid(),
@@ -752,6 +764,12 @@ alter table public.pending_actions enable row level security;
 grant delete, insert, select, update on public.pending_actions to authenticated;
 create policy "people handle their own actions" on public.pending_actions for all to authenticated
   using (user_id = (( SELECT auth.uid() AS uid)));
+CREATE TRIGGER a_limit_confidence BEFORE UPDATE OF confidence ON pending_actions FOR EACH ROW WHEN (pg_column_size(new.confidence) > 4000 AND new.confidence IS DISTINCT FROM old.confidence) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_message BEFORE UPDATE OF message ON pending_actions FOR EACH ROW WHEN (pg_column_size(new.message) > 100000 AND new.message IS DISTINCT FROM old.message) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_confidence BEFORE INSERT ON pending_actions FOR EACH ROW WHEN (pg_column_size(new.confidence) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_message BEFORE INSERT ON pending_actions FOR EACH ROW WHEN (pg_column_size(new.message) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_type BEFORE INSERT ON pending_actions FOR EACH ROW WHEN (pg_column_size(new.type) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_type BEFORE UPDATE OF type ON pending_actions FOR EACH ROW WHEN (pg_column_size(new.type) > 4000 AND new.type IS DISTINCT FROM old.type) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON pending_actions FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
 
 create table public.profiles (
@@ -784,16 +802,16 @@ create policy "people see those they work or talk with" on public.profiles for s
   using (can_see_person(id));
 create policy "people change their own profile" on public.profiles for update to authenticated
   using (id = (( SELECT auth.uid() AS uid)));
+CREATE TRIGGER a_limit_avatar_url BEFORE UPDATE OF avatar_url ON profiles FOR EACH ROW WHEN (pg_column_size(new.avatar_url) > 4000 AND new.avatar_url IS DISTINCT FROM old.avatar_url) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_chat_pubkey BEFORE UPDATE OF chat_pubkey ON profiles FOR EACH ROW WHEN (pg_column_size(new.chat_pubkey) > 4000 AND new.chat_pubkey IS DISTINCT FROM old.chat_pubkey) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_full_name BEFORE UPDATE OF full_name ON profiles FOR EACH ROW WHEN (pg_column_size(new.full_name) > 4000 AND new.full_name IS DISTINCT FROM old.full_name) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_avatar_url BEFORE INSERT ON profiles FOR EACH ROW WHEN (pg_column_size(new.avatar_url) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_chat_pubkey BEFORE INSERT ON profiles FOR EACH ROW WHEN (pg_column_size(new.chat_pubkey) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_full_name BEFORE INSERT ON profiles FOR EACH ROW WHEN (pg_column_size(new.full_name) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_nickname BEFORE INSERT ON profiles FOR EACH ROW WHEN (pg_column_size(new.nickname) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_nickname BEFORE UPDATE OF nickname ON profiles FOR EACH ROW WHEN (pg_column_size(new.nickname) > 4000 AND new.nickname IS DISTINCT FROM old.nickname) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER hide_last_seen BEFORE UPDATE ON profiles FOR EACH ROW WHEN (new.hide_online AND new.last_seen_at IS NOT NULL) EXECUTE FUNCTION hide_last_seen();
 CREATE TRIGGER keep_own_picture BEFORE INSERT OR UPDATE OF avatar_url ON profiles FOR EACH ROW WHEN (new.avatar_url IS NOT NULL) EXECUTE FUNCTION keep_own_picture();
-CREATE TRIGGER limit_avatar_url BEFORE UPDATE OF avatar_url ON profiles FOR EACH ROW WHEN (pg_column_size(new.avatar_url) > 4000 AND new.avatar_url IS DISTINCT FROM old.avatar_url) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_chat_pubkey BEFORE UPDATE OF chat_pubkey ON profiles FOR EACH ROW WHEN (pg_column_size(new.chat_pubkey) > 4000 AND new.chat_pubkey IS DISTINCT FROM old.chat_pubkey) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_full_name BEFORE UPDATE OF full_name ON profiles FOR EACH ROW WHEN (pg_column_size(new.full_name) > 4000 AND new.full_name IS DISTINCT FROM old.full_name) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_avatar_url BEFORE INSERT ON profiles FOR EACH ROW WHEN (pg_column_size(new.avatar_url) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_chat_pubkey BEFORE INSERT ON profiles FOR EACH ROW WHEN (pg_column_size(new.chat_pubkey) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_full_name BEFORE INSERT ON profiles FOR EACH ROW WHEN (pg_column_size(new.full_name) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_nickname BEFORE INSERT ON profiles FOR EACH ROW WHEN (pg_column_size(new.nickname) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_nickname BEFORE UPDATE OF nickname ON profiles FOR EACH ROW WHEN (pg_column_size(new.nickname) > 4000 AND new.nickname IS DISTINCT FROM old.nickname) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER stamp_change BEFORE UPDATE OF full_name, nickname, use_nickname, avatar_url, invite_code, block_chat_invites, block_team_invites, block_chat_share, hide_online, onboarding_completed, chat_pubkey, updated_at ON profiles FOR EACH ROW EXECUTE FUNCTION stamp_change();
 
 create table public.push_queue (
@@ -824,6 +842,8 @@ alter table public.push_tokens enable row level security;
 grant delete, insert, select, update on public.push_tokens to authenticated;
 create policy "people keep their own devices" on public.push_tokens for all to authenticated
   using (user_id = (( SELECT auth.uid() AS uid)));
+CREATE TRIGGER a_limit_new_token BEFORE INSERT ON push_tokens FOR EACH ROW WHEN (pg_column_size(new.token) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_token BEFORE UPDATE OF token ON push_tokens FOR EACH ROW WHEN (pg_column_size(new.token) > 4000 AND new.token IS DISTINCT FROM old.token) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER keep_newest_devices AFTER INSERT OR UPDATE OF user_id ON push_tokens FOR EACH ROW EXECUTE FUNCTION keep_newest_devices();
 CREATE TRIGGER tie_device_to_session BEFORE INSERT OR UPDATE ON push_tokens FOR EACH ROW EXECUTE FUNCTION tie_device_to_session();
 
@@ -888,24 +908,24 @@ create policy "members see tasks by their sections, and always their own" on pub
   using ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['tasks'::text, 'analytics'::text]) AS tab_workspaces)) OR (id IN ( SELECT assigned_tasks() AS assigned_tasks)));
 create policy "editors change tasks" on public.tasks for update to authenticated
   using ((workspace_id IN ( SELECT editor_workspaces('tasks'::text) AS editor_workspaces)));
+CREATE TRIGGER a_limit_assignee_name BEFORE UPDATE OF assignee_name ON tasks FOR EACH ROW WHEN (pg_column_size(new.assignee_name) > 4000 AND new.assignee_name IS DISTINCT FROM old.assignee_name) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_checklist BEFORE UPDATE OF checklist ON tasks FOR EACH ROW WHEN (pg_column_size(new.checklist) > 400000 AND new.checklist IS DISTINCT FROM old.checklist) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_depends_on BEFORE UPDATE OF depends_on ON tasks FOR EACH ROW WHEN (pg_column_size(new.depends_on) > 100000 AND new.depends_on IS DISTINCT FROM old.depends_on) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_description BEFORE UPDATE OF description ON tasks FOR EACH ROW WHEN (pg_column_size(new.description) > 100000 AND new.description IS DISTINCT FROM old.description) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_assignee_name BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.assignee_name) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_checklist BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.checklist) > 400000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_depends_on BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.depends_on) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_description BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.description) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_priority BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.priority) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_repeat_rule BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.repeat_rule) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_title BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.title) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_priority BEFORE UPDATE OF priority ON tasks FOR EACH ROW WHEN (pg_column_size(new.priority) > 4000 AND new.priority IS DISTINCT FROM old.priority) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_repeat_rule BEFORE UPDATE OF repeat_rule ON tasks FOR EACH ROW WHEN (pg_column_size(new.repeat_rule) > 4000 AND new.repeat_rule IS DISTINCT FROM old.repeat_rule) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_title BEFORE UPDATE OF title ON tasks FOR EACH ROW WHEN (pg_column_size(new.title) > 4000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON tasks FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER keep_origin BEFORE UPDATE ON tasks FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at OR is_other_creator(new.user_id, old.user_id)) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER known_new_status BEFORE UPDATE OF status ON tasks FOR EACH ROW WHEN (new.status <> old.status AND (new.status <> ALL (ARRAY['todo'::text, 'in_progress'::text, 'review'::text, 'done'::text, 'blocked'::text, 'awaiting_confirm'::text]))) EXECUTE FUNCTION refuse_status();
 CREATE TRIGGER known_status BEFORE INSERT ON tasks FOR EACH ROW WHEN (new.status <> ALL (ARRAY['todo'::text, 'in_progress'::text, 'review'::text, 'done'::text, 'blocked'::text, 'awaiting_confirm'::text])) EXECUTE FUNCTION refuse_status();
-CREATE TRIGGER limit_assignee_name BEFORE UPDATE OF assignee_name ON tasks FOR EACH ROW WHEN (pg_column_size(new.assignee_name) > 4000 AND new.assignee_name IS DISTINCT FROM old.assignee_name) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_checklist BEFORE UPDATE OF checklist ON tasks FOR EACH ROW WHEN (pg_column_size(new.checklist) > 400000 AND new.checklist IS DISTINCT FROM old.checklist) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_depends_on BEFORE UPDATE OF depends_on ON tasks FOR EACH ROW WHEN (pg_column_size(new.depends_on) > 100000 AND new.depends_on IS DISTINCT FROM old.depends_on) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_description BEFORE UPDATE OF description ON tasks FOR EACH ROW WHEN (pg_column_size(new.description) > 100000 AND new.description IS DISTINCT FROM old.description) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_assignee_name BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.assignee_name) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_checklist BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.checklist) > 400000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_depends_on BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.depends_on) > 100000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_description BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.description) > 100000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_priority BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.priority) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_repeat_rule BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.repeat_rule) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_title BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_column_size(new.title) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_priority BEFORE UPDATE OF priority ON tasks FOR EACH ROW WHEN (pg_column_size(new.priority) > 4000 AND new.priority IS DISTINCT FROM old.priority) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_repeat_rule BEFORE UPDATE OF repeat_rule ON tasks FOR EACH ROW WHEN (pg_column_size(new.repeat_rule) > 4000 AND new.repeat_rule IS DISTINCT FROM old.repeat_rule) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_title BEFORE UPDATE OF title ON tasks FOR EACH ROW WHEN (pg_column_size(new.title) > 4000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER repeat_when_created_done AFTER INSERT ON tasks FOR EACH ROW WHEN (new.status = 'done'::text AND new.repeat_rule IS NOT NULL) EXECUTE FUNCTION follow_closing();
 CREATE TRIGGER repeat_when_done AFTER UPDATE OF status ON tasks FOR EACH ROW WHEN (new.status = 'done'::text AND old.status <> 'done'::text AND new.repeat_rule IS NOT NULL) EXECUTE FUNCTION follow_closing();
 CREATE TRIGGER set_creator BEFORE INSERT ON tasks FOR EACH ROW EXECUTE FUNCTION set_creator();
@@ -957,6 +977,10 @@ create policy "members read what came after their history began" on public.team_
 create policy "authors edit their messages" on public.team_chat_messages for update to authenticated
   using (author_id = (( SELECT auth.uid() AS uid)) AND (nonce <> ALL (ARRAY['deleted'::text, 'burned'::text])) AND call_event_id IS NULL AND is_conversation_member(conversation_id))
   with check (nonce = 'plain'::text);
+CREATE TRIGGER a_limit_author_name BEFORE UPDATE OF author_name ON team_chat_messages FOR EACH ROW WHEN (pg_column_size(new.author_name) > 4000 AND new.author_name IS DISTINCT FROM old.author_name) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_ciphertext BEFORE UPDATE OF ciphertext ON team_chat_messages FOR EACH ROW WHEN (pg_column_size(new.ciphertext) > 100000 AND new.ciphertext IS DISTINCT FROM old.ciphertext) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_author_name BEFORE INSERT ON team_chat_messages FOR EACH ROW WHEN (pg_column_size(new.author_name) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_ciphertext BEFORE INSERT ON team_chat_messages FOR EACH ROW WHEN (pg_column_size(new.ciphertext) > 100000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER await_turn_in_chat BEFORE INSERT ON team_chat_messages FOR EACH ROW EXECUTE FUNCTION await_turn_in_chat();
 CREATE TRIGGER check_chat_message BEFORE INSERT OR UPDATE OF ciphertext, nonce ON team_chat_messages FOR EACH ROW EXECUTE FUNCTION check_chat_message();
 CREATE TRIGGER cut_preview BEFORE INSERT OR UPDATE OF notify_preview ON team_chat_messages FOR EACH ROW WHEN (length(new.notify_preview) > 200) EXECUTE FUNCTION cut_preview();
@@ -965,10 +989,6 @@ CREATE TRIGGER hold_until_accepted BEFORE INSERT ON team_chat_messages FOR EACH 
 CREATE TRIGGER keep_card BEFORE INSERT ON team_chat_messages FOR EACH ROW WHEN (CURRENT_USER = 'authenticated'::name AND new.ciphertext ~~ '%"opEventId"%'::text) EXECUTE FUNCTION keep_card_of_movement();
 CREATE TRIGGER keep_to_own_words BEFORE INSERT OR UPDATE ON team_chat_messages FOR EACH ROW WHEN (CURRENT_USER = 'authenticated'::name) EXECUTE FUNCTION keep_to_own_words();
 CREATE TRIGGER keep_written_card BEFORE UPDATE ON team_chat_messages FOR EACH ROW WHEN (CURRENT_USER = 'authenticated'::name AND old.movement_id IS NOT NULL) EXECUTE FUNCTION keep_card_of_movement();
-CREATE TRIGGER limit_author_name BEFORE UPDATE OF author_name ON team_chat_messages FOR EACH ROW WHEN (pg_column_size(new.author_name) > 4000 AND new.author_name IS DISTINCT FROM old.author_name) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_ciphertext BEFORE UPDATE OF ciphertext ON team_chat_messages FOR EACH ROW WHEN (pg_column_size(new.ciphertext) > 100000 AND new.ciphertext IS DISTINCT FROM old.ciphertext) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_author_name BEFORE INSERT ON team_chat_messages FOR EACH ROW WHEN (pg_column_size(new.author_name) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_ciphertext BEFORE INSERT ON team_chat_messages FOR EACH ROW WHEN (pg_column_size(new.ciphertext) > 100000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER spread_chat_message AFTER INSERT ON team_chat_messages FOR EACH ROW EXECUTE FUNCTION spread_chat_message();
 
 create table public.team_conversation_keys (
@@ -987,10 +1007,10 @@ grant insert, select, update on public.team_conversation_keys to authenticated;
 create policy "people have their own keys" on public.team_conversation_keys for all to authenticated
   using (user_id = (( SELECT auth.uid() AS uid)))
   with check (user_id = (( SELECT auth.uid() AS uid)) AND is_conversation_member(conversation_id));
-CREATE TRIGGER limit_new_wrapped_backup BEFORE INSERT ON team_conversation_keys FOR EACH ROW WHEN (pg_column_size(new.wrapped_backup) > 100000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_wrapped_key BEFORE INSERT ON team_conversation_keys FOR EACH ROW WHEN (pg_column_size(new.wrapped_key) > 100000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_wrapped_backup BEFORE UPDATE OF wrapped_backup ON team_conversation_keys FOR EACH ROW WHEN (pg_column_size(new.wrapped_backup) > 100000 AND new.wrapped_backup IS DISTINCT FROM old.wrapped_backup) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_wrapped_key BEFORE UPDATE OF wrapped_key ON team_conversation_keys FOR EACH ROW WHEN (pg_column_size(new.wrapped_key) > 100000 AND new.wrapped_key IS DISTINCT FROM old.wrapped_key) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_wrapped_backup BEFORE INSERT ON team_conversation_keys FOR EACH ROW WHEN (pg_column_size(new.wrapped_backup) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_wrapped_key BEFORE INSERT ON team_conversation_keys FOR EACH ROW WHEN (pg_column_size(new.wrapped_key) > 100000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_wrapped_backup BEFORE UPDATE OF wrapped_backup ON team_conversation_keys FOR EACH ROW WHEN (pg_column_size(new.wrapped_backup) > 100000 AND new.wrapped_backup IS DISTINCT FROM old.wrapped_backup) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_wrapped_key BEFORE UPDATE OF wrapped_key ON team_conversation_keys FOR EACH ROW WHEN (pg_column_size(new.wrapped_key) > 100000 AND new.wrapped_key IS DISTINCT FROM old.wrapped_key) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER share_chat_key BEFORE INSERT ON team_conversation_keys FOR EACH ROW EXECUTE FUNCTION share_chat_key();
 
 create table public.team_conversations (
@@ -1047,11 +1067,11 @@ create policy "people see their memberships, members each other, editors also " 
   using (member_id = (( SELECT auth.uid() AS uid)) OR (workspace_id = ANY ((ARRAY( SELECT editor_workspaces() AS editor_workspaces)))) OR status = 'active'::text AND (workspace_id = ANY ((ARRAY( SELECT member_workspaces() AS member_workspaces)))));
 create policy "owners change their members' rights" on public.team_members for update to authenticated
   using (team_owner_id = (( SELECT auth.uid() AS uid)));
+CREATE TRIGGER a_limit_new_uchastok BEFORE INSERT ON team_members FOR EACH ROW WHEN (pg_column_size(new.uchastok) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_uchastok BEFORE UPDATE OF uchastok ON team_members FOR EACH ROW WHEN (pg_column_size(new.uchastok) > 4000 AND new.uchastok IS DISTINCT FROM old.uchastok) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER end_invitation AFTER UPDATE ON team_members FOR EACH ROW WHEN (old.status <> new.status) EXECUTE FUNCTION end_membership_state();
 CREATE TRIGGER end_membership_state AFTER DELETE ON team_members FOR EACH ROW EXECUTE FUNCTION end_membership_state();
 CREATE TRIGGER forget_askings AFTER UPDATE OF status ON team_members FOR EACH ROW WHEN (new.status = 'active'::text) EXECUTE FUNCTION pace_memberships();
-CREATE TRIGGER limit_new_uchastok BEFORE INSERT ON team_members FOR EACH ROW WHEN (pg_column_size(new.uchastok) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_uchastok BEFORE UPDATE OF uchastok ON team_members FOR EACH ROW WHEN (pg_column_size(new.uchastok) > 4000 AND new.uchastok IS DISTINCT FROM old.uchastok) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER pace_memberships BEFORE INSERT ON team_members FOR EACH ROW WHEN (auth.uid() IS NOT NULL) EXECUTE FUNCTION pace_memberships();
 CREATE TRIGGER set_team_owner BEFORE INSERT ON team_members FOR EACH ROW EXECUTE FUNCTION set_team_owner();
 CREATE TRIGGER tell_who_has_left AFTER DELETE ON team_members FOR EACH ROW WHEN (old.status = 'active'::text) EXECUTE FUNCTION tell_who_has_left();
@@ -1087,10 +1107,10 @@ create policy "people see their own spaces and those they joined or were invit" 
   using (owner_id = (( SELECT auth.uid() AS uid)) OR (id = ANY ((ARRAY( SELECT joined_workspaces() AS joined_workspaces)))));
 create policy "owners change their spaces" on public.workspaces for update to authenticated
   using (owner_id = (( SELECT auth.uid() AS uid)));
+CREATE TRIGGER a_limit_name BEFORE UPDATE OF name ON workspaces FOR EACH ROW WHEN (pg_column_size(new.name) > 4000 AND new.name IS DISTINCT FROM old.name) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_name BEFORE INSERT ON workspaces FOR EACH ROW WHEN (pg_column_size(new.name) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER clear_space AFTER DELETE ON workspaces FOR EACH ROW EXECUTE FUNCTION clear_space();
 CREATE TRIGGER keep_own_picture BEFORE INSERT OR UPDATE OF avatar_url ON workspaces FOR EACH ROW WHEN (new.avatar_url IS NOT NULL) EXECUTE FUNCTION keep_own_picture();
-CREATE TRIGGER limit_name BEFORE UPDATE OF name ON workspaces FOR EACH ROW WHEN (pg_column_size(new.name) > 4000 AND new.name IS DISTINCT FROM old.name) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER limit_new_name BEFORE INSERT ON workspaces FOR EACH ROW WHEN (pg_column_size(new.name) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER stamp_change BEFORE UPDATE ON workspaces FOR EACH ROW EXECUTE FUNCTION stamp_change();
 
 CREATE OR REPLACE FUNCTION public.accept_direct_chat_request(p_request_id uuid)
@@ -3859,13 +3879,13 @@ begin
   execute format(
     'create trigger %I before insert on public.%I for each row
        when (pg_column_size(new.%I) > %s) execute function public.refuse_long_text()',
-    'limit_new_' || p_column, p_table, p_column, p_size
+    'a_limit_new_' || p_column, p_table, p_column, p_size
   );
   execute format(
     'create trigger %I before update of %2$I on public.%3$I for each row
        when (pg_column_size(new.%2$I) > %4$s and new.%2$I is distinct from old.%2$I)
        execute function public.refuse_long_text()',
-    'limit_' || p_column, p_column, p_table, p_size
+    'a_limit_' || p_column, p_column, p_table, p_size
   );
 end
 $procedure$;
@@ -5147,9 +5167,14 @@ CREATE OR REPLACE FUNCTION public.replace_visible_description(p_description text
  IMMUTABLE PARALLEL SAFE
  SET search_path TO ''
 AS $function$
-  select p_text || coalesce(string_agg(mark[1], '' order by place), '')
-  from regexp_matches(coalesce(p_description, ''), '<!--(?:zv|ztc:1|zv-fail):(?:(?!-->).)*-->|doroz-hold:.{36}', 'g')
-    with ordinality as marks (mark, place);
+  with pieces as (
+    select piece, place, place < count(*) over () as is_closed
+    from unnest(string_to_array(coalesce(p_description, ''), '-->')) with ordinality as split (piece, place)
+  )
+  select p_text || coalesce(string_agg(mark[1] || case when mark[1] like '<!--%' then '-->' else '' end, '' order by place, nth), '')
+  from pieces, regexp_matches(
+    piece, case when is_closed then '<!--(?:zv|ztc:1|zv-fail):.*|doroz-hold:.{36}' else 'doroz-hold:.{36}' end, 'g'
+  ) with ordinality as marks (mark, nth);
 $function$;
 
 CREATE OR REPLACE FUNCTION public.report_assignee_outcome(p_task_id uuid, p_outcome text, p_reason text)

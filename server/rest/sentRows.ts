@@ -10,6 +10,9 @@ export interface SentRows {
 
 /** A procedure does some work for each item of a list. */
 const LONGEST_ARGUMENT = 5000;
+/** Many a procedure goes through a text several times. Only one of them stores a whole document. */
+const LONGEST_TEXT = 50_000;
+const DOCUMENT = 'p_content';
 
 export function readSentRows(json: string, mostRows = Number.POSITIVE_INFINITY): SentRows {
   const sent = parseJson(json);
@@ -28,7 +31,14 @@ export function readArguments(json: string): SentRows {
   if (Object.values(sent).some((value) => Array.isArray(value) && value.length > LONGEST_ARGUMENT)) {
     throw tooIntricate(`${LONGEST_ARGUMENT} items in a list`);
   }
+  if (Object.entries(sent).some(([name, value]) => isLongText(value) && name !== DOCUMENT)) {
+    throw new Refusal(400, 'P0001', 'Текст слишком длинный. Сократите его или приложите файлом.');
+  }
   return { json: text, isList: false, keys: Object.keys(sent) };
+}
+
+function isLongText(value: unknown): boolean {
+  return typeof value === 'string' && value.length > LONGEST_TEXT;
 }
 
 function invalidJson(): Refusal {

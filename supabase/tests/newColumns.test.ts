@@ -34,11 +34,32 @@ test('an edit of any column of a card is noticed by whoever saves another one', 
 });
 
 test('every text of a card has a limit, or a rule for what it says', async () => {
-  expect(await unwatched('limit_*', '^(text|jsonb)')).toEqual({
+  expect(await unwatched('a_limit_*', '^(text|jsonb)')).toEqual({
     assets: ['corrections', 'kind'],
     profiles: ['invite_code'],
     tasks: ['status'],
   });
+});
+
+test('no trigger reads a text before its size is known to be right', async () => {
+  const { rows } = await server.database.query(
+    `select other.tgrelid::regclass as card, other.tgname from pg_trigger size join pg_trigger other using (tgrelid)
+     where size.tgfoid = 'public.refuse_long_text()'::regprocedure and other.tgfoid <> size.tgfoid
+       and other.tgtype & 3 = 3 and other.tgname < size.tgname`,
+    [],
+  );
+  expect(rows).toEqual([]);
+});
+
+test('hidden marks that nothing closes are passed over at once', async () => {
+  const hold = `doroz-hold:${crypto.randomUUID()}`;
+  const began = performance.now();
+  const { rows } = await server.database.query(
+    "select public.replace_visible_description(repeat('<!--zv:', 10000) || $1, 'Текст') as description",
+    [`${hold}<!--zv:{}--><!--zv:`],
+  );
+  expect(rows).toEqual([{ description: `Текст<!--zv:${'<!--zv:'.repeat(9999)}${hold}<!--zv:{}-->` }]);
+  expect(performance.now() - began).toBeLessThan(2000);
 });
 
 test('limit_text keeps a text from growing past its size, and leaves one that was longer before', async () => {

@@ -61,3 +61,10 @@ describe('object and client of a request', () => {
     ['Встретить клиента, взять ключи', '', ''],
   ])('%s', (text, object, client) => expect(extractTaskContext(text)).toEqual({ object, client }));
 });
+
+test('a description full of openings that nothing closes costs no more than another text', () => {
+  const openings = `${'<!--zv:'.repeat(200_000)}-->${'<!--zv:'.repeat(200_000)}`;
+  const began = performance.now();
+  expect(stripTaskMarkers(openings)).toBe('<!--zv:'.repeat(200_000));
+  expect(performance.now() - began).toBeLessThan(2000);
+});

@@ -7,23 +7,45 @@ const CLOSING = '-->';
 
 export type MarkerKind = keyof typeof MARKER_OPENINGS;
 
-const pattern = (kinds: readonly MarkerKind[]): RegExp =>
-  new RegExp(`(?:${kinds.map((kind) => MARKER_OPENINGS[kind]).join('|')})([\\s\\S]*?)${CLOSING}`, 'g');
+const ALL_OPENINGS = Object.values(MARKER_OPENINGS);
 
-const ALL_KINDS = Object.keys(MARKER_OPENINGS) as MarkerKind[];
+interface Marker {
+  start: number;
+  end: number;
+  content: string;
+}
 
-const textOf = (description: string | null | undefined): string => description ?? '';
+/** In one pass: where nothing closes any more, the openings that are left are ordinary text. */
+function findMarkers(text: string, openings: readonly string[]): Marker[] {
+  const opening = new RegExp(openings.join('|'), 'g');
+  const markers: Marker[] = [];
+  for (let found = opening.exec(text); found; found = opening.exec(text)) {
+    const closing = text.indexOf(CLOSING, opening.lastIndex);
+    if (closing < 0) break;
+    const end = closing + CLOSING.length;
+    markers.push({ start: found.index, end, content: text.slice(opening.lastIndex, closing) });
+    opening.lastIndex = end;
+  }
+  return markers;
+}
 
 /** The contents of all markers of a kind, in their order. */
 export const readMarkers = (description: string | null | undefined, kind: MarkerKind): string[] =>
-  [...textOf(description).matchAll(pattern([kind]))].map(([, content]) => content);
+  findMarkers(description ?? '', [MARKER_OPENINGS[kind]]).map(({ content }) => content);
 
 /** The description without the markers of a kind; a blank rest is empty. */
-export function removeMarkers(
-  description: string | null | undefined,
-  kinds: readonly MarkerKind[] = ALL_KINDS,
-): string {
-  const rest = textOf(description).replace(pattern(kinds), '');
+export const removeMarkers = (description: string | null | undefined, kinds: readonly MarkerKind[]): string =>
+  withoutMarkers(
+    description,
+    kinds.map((kind) => MARKER_OPENINGS[kind]),
+  );
+
+function withoutMarkers(description: string | null | undefined, openings: readonly string[]): string {
+  const text = description ?? '';
+  const markers = findMarkers(text, openings);
+  const rest = [...markers, { start: text.length }]
+    .map(({ start }, place) => text.slice(markers[place - 1]?.end ?? 0, start))
+    .join('');
   return rest.trim() ? rest : '';
 }
 
@@ -31,10 +53,14 @@ export const formatMarker = (kind: MarkerKind, content: string): string =>
   `${MARKER_OPENINGS[kind]}${content}${CLOSING}`;
 
 /** What people read and edit. */
-export const stripTaskMarkers = (description: string | null | undefined): string => removeMarkers(description);
+export const stripTaskMarkers = (description: string | null | undefined): string =>
+  withoutMarkers(description, ALL_OPENINGS);
+
+/** The same without any other hidden comment, for papers. */
+export const stripComments = (description: string): string => withoutMarkers(description, ['<!--']);
 
 /** A new visible text with the markers that the old description had. */
 export function replaceVisibleDescription(description: string | null | undefined, text: string): string {
-  const markers = textOf(description).match(pattern(ALL_KINDS)) ?? [];
+  const markers = findMarkers(description ?? '', ALL_OPENINGS).map(({ start, end }) => description?.slice(start, end));
   return stripTaskMarkers(text) + markers.join('');
 }

@@ -1,7 +1,7 @@
 import { escapeHtml } from '../../../core/html/escape.ts';
 import { formatNumber } from '../../../core/i18n/formats.ts';
 import { tx } from '../../../core/i18n/translate.ts';
-import { stripTaskMarkers } from '../../../core/tasks/description/markers.ts';
+import { stripComments } from '../../../core/tasks/description/markers.ts';
 import { readTaskResourceLines } from '../../../core/tasks/description/resourceLines.ts';
 import { formatTaskContext, readTaskContext, type TaskContext } from '../../../core/tasks/description/taskContext.ts';
 import { movedLines, type ResourceLine } from '../../../core/tasks/materials/resourceLine.ts';
@@ -40,7 +40,7 @@ export async function generateCompletedWorkActPdf(act: CompletedWorkAct): Promis
 function buildCompletedWorkActHtml(act: CompletedWorkAct): string {
   const context = readTaskContext(act.description);
   const title = act.title.trim() || tx('Задача');
-  const work = stripTaskMarkers(act.description).replace(/<!--[\s\S]*?-->/g, '');
+  const work = stripComments(act.description);
   return [
     `<div class="sheet" style="${SHEET_STYLE}">`,
     `<p style="font-weight:700;color:${REPORT_COLORS.ink}">${escapeHtml(
