@@ -386,3 +386,56 @@ test('A debt that was typed wrongly is corrected, and one that never was is dele
   await expect.poll(balances(journeys, team)).toEqual([['Соколов П.', 30000]]);
   await expect.poll(summary(page)).toContain('К выплате: 30 000 ₽');
 });
+
+test('One debt is paid once, and what was overpaid before is found and corrected', async () => {
+  const team = await gatherTeam(journeys, { canEdit: true });
+  const debts = { Семёнов: 3000, Орлов: 500, Белов: -700 };
+  await fillStock(team, {
+    'Счета и кассы': [
+      { name: 'Касса', unit: '₽', quantity: 20_000 },
+      ...Object.entries(debts).map(([name, quantity]) => ({ name, quantity, unit: '₽', kind: 'debt' })),
+    ],
+  });
+  const [anna, petr] = await Promise.all([openMoney(team, team.anna), openMoney(team, team.petr)]);
+  const beginPayment = async (page: Page) => {
+    await press(entry(page, 'Выплаты команде', 'Семёнов'), 'Выплатить');
+    return fill(dialog(page, 'Выплатить долг'), { 'Сумма операции': '3000' });
+  };
+
+  await step('Анна and Пётр pay Семёнов at the same moment', async () => {
+    const forms = await Promise.all([anna, petr].map(beginPayment));
+    await Promise.all(forms.map((form) => press(form, 'Выплатить')));
+    const refused = [anna, petr].map((page) => page.getByText('Долг уже погашен. Обновите данные перед оплатой.'));
+    await Promise.any(refused.map((toast) => toast.first().waitFor()));
+    await expect.poll(summary(anna)).toContain('Деньги на счетах 17 000 ₽');
+    await expect.poll(summary(petr)).toContain('Расходы за всё время −3 000 ₽');
+    for (const form of forms) if (await form.isVisible()) await press(form, 'Отмена');
+  });
+
+  await step('Пётр pays Орлов offline, and Анна has paid him when the network returns', async () => {
+    await petr.context().setOffline(true);
+    await petr.evaluate(() => dispatchEvent(new CustomEvent('navigate', { detail: 'chat' })));
+    await assistantOf(petr).say('погаси долг 500 по Орлову');
+    await press(entry(anna, 'Выплаты команде', 'Орлов'), 'Выплатить');
+    await submit(await fill(dialog(anna, 'Выплатить долг'), { 'Сумма операции': '500' }), 'Выплатить');
+    await petr.context().setOffline(false);
+    await petr.getByText('Долг уже погашен. Обновите данные перед оплатой.').first().waitFor();
+  });
+
+  await step('Анна finds what Белов got too much', async () => {
+    const overpaid = entry(anna, 'Выплаты команде', 'Белов');
+    await overpaid.getByText('Переплачено').waitFor();
+    expect(await anna.getByRole('button', { name: 'Выплатить', exact: true }).count()).toBe(0);
+    await look(anna, 'money-overpaid');
+    await press(overpaid, 'Редактировать или удалить долг');
+    await submit(await fill(dialog(anna, 'Управление счётом'), { 'Сумма долга': '0' }), 'Сохранить');
+    await anna.getByText('Все обязательства закрыты.').waitFor();
+  });
+  expect(await balances(journeys, team)()).toEqual([
+    ['Белов', 0],
+    ['Касса', 16_500],
+    ['Орлов', 0],
+    ['Семёнов', 0],
+  ]);
+  await Promise.all([anna, petr].map((page) => page.context().close()));
+});

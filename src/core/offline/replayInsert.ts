@@ -1,8 +1,10 @@
 import { answerOf, FinalRefusal } from '../backend/answerOf.ts';
 import { supabase } from '../backend/client.ts';
 import { isNetworkFailure } from '../errors/networkFailure.ts';
+import { isDebt } from '../money/ledger.ts';
 import { normalizeText } from '../text/normalizeText.ts';
 import { negativeStockMessage } from '../warehouse/stockVocabulary.ts';
+import type { ItemKind } from '../warehouse/warehouseTypes.ts';
 import { orderQueuedMutations } from './queueOrder.ts';
 import { type OfflineMutation, readLiveMutations, updateQueuedMutation } from './queueStore.ts';
 
@@ -52,6 +54,7 @@ async function withFreeName(entry: OfflineMutation): Promise<OfflineMutation> {
 
 interface MovedItem extends Record<string, unknown> {
   name: string;
+  kind: ItemKind;
   quantity: number;
   updated_at: string;
 }
@@ -63,6 +66,8 @@ async function readMovedItem({ payload, workspaceId }: OfflineMutation): Promise
   if (!item) throw new FinalRefusal('Позиция недоступна или удалена.');
   const event = String(payload.event_type ?? '');
   const shortage = negativeStockMessage(item.quantity, event, payload.quantity_change, item.name);
+  // Sent again later, it would pay what the person is owed by then.
+  if (shortage && isDebt(item)) throw new FinalRefusal('Долг уже погашен. Обновите данные перед оплатой.');
   if (shortage) throw new Error(shortage);
   return item;
 }

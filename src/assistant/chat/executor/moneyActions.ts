@@ -73,6 +73,7 @@ export const payDebt: Executor = async (run) => {
     return { id, summary: tx('Выплата {amount} руб. по долгу «{debt}» уже сохранена.', { amount, debt: debt.name }) };
   }
 
+  if (debt.quantity <= 0) throw new Error('Долг уже погашен. Обновите данные перед оплатой.');
   const roubles = roublesWithin(Math.min(account.quantity, debt.quantity), amount, 'RUB');
   if (roubles === null) throw new Error('Сумма превышает остаток долга или доступные деньги в кассе. Уточните сумму.');
   const note = { category: 'Выплата долга', counterparty: debt.name, comment: trimText(payload.note) };

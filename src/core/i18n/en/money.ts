@@ -27,6 +27,7 @@ export const EN_MONEY: Record<string, string> = {
   'Расходы за всё время': 'Expenses, all time',
   Итог: 'Net',
   'К выплате': 'To pay',
+  Переплачено: 'Overpaid',
   'Не хватает {amount} на выплаты': '{amount} short for the payouts',
   'Структура расходов': 'Expense breakdown',
   'Название не может быть пустым': 'The name cannot be empty',

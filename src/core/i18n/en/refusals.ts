@@ -14,6 +14,8 @@ export const EN_REFUSALS: Record<string, string> = {
   'Вы состоите в 3 командах, это предел.': 'You are in 3 teams, which is the limit.',
   'Этот человек состоит в 3 командах, это предел.': 'This person is in 3 teams, which is the limit.',
   'Это может только владелец пространства.': 'Only the owner of the workspace can do this.',
+  'Долг уже погашен частично. Обновите данные перед оплатой.':
+    'Part of the debt is already paid. Refresh before paying.',
   'Товар не может стать счётом или долгом, а счёт и долг — товаром.':
     'Goods cannot become an account or a debt, nor an account or a debt goods.',
   'Этого пространства больше нет.': 'This workspace no longer exists.',

@@ -87,16 +87,16 @@ function Accounts({ book: { accounts, currency }, canEdit, canRecord, onRecord, 
 function Debts({ book: { debts, currency }, canEdit, canRecord, show }: AccountsPanelProps) {
   const isBusiness = useIsBusiness();
   // Less than a cent, as a payment in another currency may leave it, is owed to nobody.
-  const open = debts.filter(({ quantity }) => shownAmount(quantity, currency) > 0);
+  const listed = debts.filter(({ quantity }) => shownAmount(quantity, currency) !== 0);
   return (
     <PanelBlock
       title={tx(isBusiness ? 'Выплаты команде' : 'Долги и возвраты')}
       aside={canEdit && <AddButton label={tx('Начислить долг')} onClick={() => show({ kind: 'newDebt' })} />}
     >
       <p className="text-muted text-small">{tx('Кому и сколько нужно вернуть или выплатить')}</p>
-      {open.length === 0 && <p className="mt-2 text-small">{tx('Все обязательства закрыты.')}</p>}
+      {listed.length === 0 && <p className="mt-2 text-small">{tx('Все обязательства закрыты.')}</p>}
       <ul className="divide-y divide-border/70">
-        {open
+        {listed
           .sort((a, b) => b.quantity - a.quantity)
           .map((debt) => (
             <li key={debt.id} className="flex items-center gap-2 py-1.5">
@@ -104,14 +104,18 @@ function Debts({ book: { debts, currency }, canEdit, canRecord, show }: Accounts
               <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2">
                 <div className="min-w-0 flex-1 basis-32">
                   <p className="line-clamp-2 wrap-anywhere font-semibold">{debt.name}</p>
-                  <p className="truncate text-caption text-muted">{tx(isBusiness ? 'Оплата работы' : 'К возврату')}</p>
+                  <p className="truncate text-caption text-muted">
+                    {tx(debt.quantity < 0 ? 'Переплачено' : isBusiness ? 'Оплата работы' : 'К возврату')}
+                  </p>
                 </div>
-                <p className="whitespace-nowrap font-semibold text-warning tabular-nums">
-                  {formatRoubles(debt.quantity, currency)}
+                <p
+                  className={`whitespace-nowrap font-semibold tabular-nums ${debt.quantity < 0 ? 'text-danger' : 'text-warning'}`}
+                >
+                  {formatRoubles(Math.abs(debt.quantity), currency)}
                 </p>
               </div>
               <div className="flex">
-                {canRecord && (
+                {canRecord && debt.quantity > 0 && (
                   <IconButton
                     hint
                     label={tx('Выплатить')}
