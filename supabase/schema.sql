@@ -931,6 +931,7 @@ CREATE TRIGGER repeat_when_done AFTER UPDATE OF status ON tasks FOR EACH ROW WHE
 CREATE TRIGGER set_creator BEFORE INSERT ON tasks FOR EACH ROW EXECUTE FUNCTION set_creator();
 CREATE TRIGGER stamp_change BEFORE UPDATE OF title, description, priority, assignee_name, due_date, estimated_hours, checklist, repeat_rule, depends_on, is_pinned, is_archived, updated_at ON tasks FOR EACH ROW EXECUTE FUNCTION stamp_change();
 CREATE TRIGGER stamp_closing BEFORE UPDATE OF status ON tasks FOR EACH ROW WHEN (is_closed(new.status) <> is_closed(old.status)) EXECUTE FUNCTION stamp_change();
+CREATE TRIGGER wake_assignees AFTER UPDATE OF status ON tasks FOR EACH ROW WHEN (is_closed(old.status) AND NOT is_closed(new.status)) EXECUTE FUNCTION wake_assignees();
 
 create table public.team_chat_messages (
   id uuid not null default gen_random_uuid(),
@@ -1201,16 +1202,18 @@ begin
   end;
   if wanted is null then raise exception 'Такого действия с задачей нет.'; end if;
   if task.status = wanted then return task.status; end if;
+  if p_event = 'host_reopen' and task.status <> 'done' then
+    if task.status not in ('review', 'blocked') then return task.status; end if;
+    -- With their outcomes nobody could report again. The reasons stay as comments.
+    perform public.forget_outcomes(task.id);
+    update public.tasks set status = coalesce(public.status_by_answers(id), wanted) where id = task.id
+    returning status into wanted;
+    return wanted;
+  end if;
   if public.is_closed(task.status) then raise exception 'Задача уже закрыта.'; end if;
 
   if p_event = 'solution' then
     update public.tasks set status = 'review' where id = task.id;
-  elsif p_event = 'host_reopen' then
-    if task.status <> 'review' then return task.status; end if;
-    -- With their outcomes nobody could report again. The reasons stay as comments.
-    update public.entity_assignees set outcome = null, outcome_note = '', outcome_at = null
-    where entity_id = task.id and status <> 'declined' and outcome is not null;
-    update public.tasks set status = 'in_progress' where id = task.id and status <> 'in_progress';
   else
     perform public.close_task(task.id);
   end if;
@@ -1415,11 +1418,21 @@ CREATE OR REPLACE FUNCTION public.balance_new_movements()
  SECURITY DEFINER
  SET search_path TO ''
 AS $function$
+declare
+  owed_before numeric;
 begin
   perform public.shift_balances(
     array_agg(asset_id), array_agg(public.movement_effect(event_type, quantity_change)), max(created_at)
   )
   from new_rows where asset_id is not null and quantity_change <> 0;
+
+  select debt.quantity - sum(public.movement_effect(event_type, quantity_change)) into owed_before
+  from new_rows join public.assets debt on debt.id = asset_id
+  where debt.kind = 'debt' and debt.quantity <= -0.005
+  group by debt.id having sum(public.movement_effect(event_type, quantity_change)) < 0
+  limit 1;
+  if owed_before >= 0.005 then raise exception 'Долг уже погашен частично. Обновите данные перед оплатой.'; end if;
+  if found then raise exception 'Долг уже погашен. Обновите данные перед оплатой.'; end if;
   return null;
 end
 $function$;
@@ -3031,6 +3044,17 @@ begin
   );
   return null;
 end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.forget_outcomes(p_task_id uuid)
+ RETURNS void
+ LANGUAGE sql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  update public.entity_assignees set outcome = null, outcome_note = '', outcome_at = null
+  where entity_id = p_task_id and status <> 'declined' and outcome is not null;
+  select public.release_absent(p_task_id);
 $function$;
 
 CREATE OR REPLACE FUNCTION public.forget_quotes()
@@ -5049,6 +5073,20 @@ AS $function$
   where p_invite_id in (id, workspace_id) and member_id = auth.uid() and status = 'pending';
 $function$;
 
+CREATE OR REPLACE FUNCTION public.release_absent(p_task_id uuid)
+ RETURNS void
+ LANGUAGE sql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  delete from public.entity_assignees a using public.tasks t
+  where t.id = p_task_id and a.entity_id = t.id and a.outcome is null
+    and a.user_id not in (select public.people_of(t.workspace_id));
+  update public.tasks t set assignee_id = null
+  where id = p_task_id and assignee_id not in (select public.people_of(t.workspace_id))
+    and not exists (select from public.entity_assignees where entity_id = t.id);
+$function$;
+
 CREATE OR REPLACE FUNCTION public.release_assignee(p_workspace_id uuid, p_user_id uuid)
  RETURNS void
  LANGUAGE sql
@@ -6608,6 +6646,23 @@ CREATE OR REPLACE FUNCTION public.vudo_entity_notifications_read(p_entity_id uui
 AS $function$
   update public.notifications set is_read = true
   where entity_id = p_entity_id and user_id = auth.uid() and not is_read;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.wake_assignees()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  perform public.release_absent(new.id);
+  if not exists (
+    select from public.entity_assignees where entity_id = new.id and status <> 'declined' and outcome is null
+  ) then
+    perform public.forget_outcomes(new.id);
+  end if;
+  return null;
+end
 $function$;
 
 CREATE OR REPLACE FUNCTION public.wake_exchange()

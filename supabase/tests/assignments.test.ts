@@ -173,6 +173,67 @@ test('nobody waits for a member who left', async () => {
   expect(await dataOf(gleb.client.from('tasks').select('id'))).toEqual([]);
 });
 
+describe('a task that goes on', () => {
+  let gleb: Person;
+  beforeEach(async () => {
+    ({ Глеб: gleb } = await signUp(server, 'Глеб'));
+    await makeMember(gleb);
+    await dataOf(assign(boris, gleb));
+    for (const person of [boris, gleb]) await dataOf(answer(person, true));
+  });
+  const leave = (...people: Person[]) =>
+    dataOf(
+      host.client
+        .from('team_members')
+        .delete()
+        .in(
+          'member_id',
+          people.map(({ id }) => id),
+        )
+        .select('id'),
+    );
+  const reportAll = async (outcome: string) => {
+    for (const person of [boris, gleb]) await dataOf(report(person, outcome));
+  };
+  const putOff = (status = 'blocked') =>
+    dataOf(host.client.from('tasks').update({ status }).eq('id', taskId).select('id').single());
+
+  test.each<[string, () => Promise<unknown>, () => Promise<unknown>]>([
+    ['sent back from review', () => reportAll('done'), () => dataOf(advance('host_reopen'))],
+    [
+      'that all failed',
+      () => reportAll('failed').then(() => dataOf(finalize(host))),
+      () => dataOf(advance('host_reopen')),
+    ],
+    ['that was put off', () => putOff(), () => dataOf(advance('host_reopen'))],
+    [
+      'that was closed and gets another status by hand',
+      () => reportAll('done').then(() => putOff('done')),
+      () => putOff('in_progress'),
+    ],
+  ])('%s waits for those alone who are still there', async (_, close, reopen) => {
+    await close();
+    await leave(gleb);
+    await reopen();
+    expect(await people()).toEqual([[boris.id, 'accepted', null]]);
+    expect((await task()).status).toBe('in_progress');
+    expect(await dataOf(report(boris, 'done'))).toMatchObject({ state: 'ready', total: 1 });
+  });
+
+  test('without anybody who is still there is free for others', async () => {
+    await dataOf(assign(gleb));
+    await dataOf(report(gleb, 'failed'));
+    await dataOf(finalize(host));
+    await leave(gleb);
+    expect(await dataOf(advance('host_reopen'))).toBe('in_progress');
+    expect([await people(), (await task()).assignee_id]).toEqual([[], null]);
+    await dataOf(assign(vera));
+    expect((await task()).assignee_id).toBe(vera.id);
+    await dataOf(answer(vera, true));
+    expect(await dataOf(report(vera, 'done'))).toMatchObject({ state: 'ready', total: 1 });
+  });
+});
+
 async function makeMember(person: Person): Promise<void> {
   const { invite_code } = await dataOf(
     person.client.from('profiles').select('invite_code').eq('id', person.id).single(),

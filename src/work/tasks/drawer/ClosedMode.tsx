@@ -1,6 +1,7 @@
 import { tx } from '../../../core/i18n/translate.ts';
 import { readResourceFailure } from '../../../core/tasks/description/resourceLines.ts';
 import { movedLines } from '../../../core/tasks/materials/resourceLine.ts';
+import { Button } from '../../../ui/controls/Button.tsx';
 import { TaskActButton } from '../act/TaskActButton.tsx';
 import { closedOutcomeLabel } from '../assignees/assignmentCue.ts';
 import { TaskOutcomeCard } from '../assignees/TaskOutcomeCard.tsx';
@@ -45,6 +46,11 @@ export function ClosedMode({ card }: { card: TaskCard }) {
       <AssigneeOutcomeList rows={handshakeRows} names={memberNames} avatars={card.memberAvatars} />
       <MaterialLinesSummary lines={movedLines(edit.stored.resLines)} {...stock} />
       <TaskActButton task={task} canCreate={task.status === 'done' && (canEdit || myOutcome === 'done')} />
+      {canEdit && task.status === 'blocked' && (
+        <Button variant="secondary" disabled={card.isBusy} onClick={card.reopen}>
+          {tx('Вернуть в работу')}
+        </Button>
+      )}
       {canEdit && <SendAgainButtons card={card} rows={live.filter(({ outcome }) => outcome === 'failed')} />}
     </>
   );

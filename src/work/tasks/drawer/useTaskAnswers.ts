@@ -3,7 +3,7 @@ import { supabase } from '../../../core/backend/client.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { answerAssignment } from '../../../core/tasks/assignees/answerAssignment.ts';
 import type { ChecklistItem, Task } from '../../../core/tasks/taskTypes.ts';
-import { retryTaskAssignee } from '../../../core/tasks/workItems/workflow.ts';
+import { advanceCardStatus, retryTaskAssignee } from '../../../core/tasks/workItems/workflow.ts';
 import { useAction } from '../../../ui/controls/useAction.ts';
 import { hapticSuccess, hapticUndo } from '../../../ui/motion/haptics.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
@@ -46,6 +46,14 @@ export function useTaskAnswers(props: TaskDrawerProps, vudoAccepted: () => void)
       run(tx('Не удалось повторить запрос'), async () => {
         await retryTaskAssignee(task.id, userId);
         toast.success(tx('Запрос отправлен снова'));
+        onChanged();
+      }),
+
+    /** A task that was put off, or that nobody managed, goes on. */
+    reopen: () =>
+      run(tx('Не удалось вернуть задачу в работу'), async () => {
+        const status = await advanceCardStatus('task', task.id, 'host_reopen');
+        if (status) onUpdate({ ...task, status: status as typeof task.status });
         onChanged();
       }),
 
