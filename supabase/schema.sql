@@ -1920,7 +1920,7 @@ exception when data_exception then
 end
 $function$;
 
-CREATE OR REPLACE FUNCTION public.checked_exchange_fields(p_entity text, p_sent jsonb)
+CREATE OR REPLACE FUNCTION public.checked_exchange_fields(p_entity text, p_sent jsonb, p_exported jsonb DEFAULT NULL::jsonb)
  RETURNS jsonb
  LANGUAGE plpgsql
  STABLE
@@ -1929,7 +1929,10 @@ AS $function$
 declare
   checked jsonb;
 begin
-  select coalesce(jsonb_object_agg(field, public.checked_exchange_value(field, p_sent ->> field)), '{}') into checked
+  select coalesce(jsonb_object_agg(field, case
+    when p_exported ->> field = public.exchange_text(p_sent ->> field) then p_exported -> field
+    else public.checked_exchange_value(field, p_sent ->> field)
+  end), '{}') into checked
   from jsonb_object_keys(public.new_exchange_state(p_entity)) as field
   where p_sent ? field and not (field = 'unit' and public.exchange_text(p_sent ->> field) = '');
   if public.exchange_title(checked) = '' then raise exception 'ID и название обязательны.'; end if;
@@ -4818,7 +4821,6 @@ begin
       their_id := public.exchange_text(given ->> 'external_id');
       if their_id = '' then raise exception 'ID и название обязательны.'; end if;
       if length(their_id) > 200 then raise exception 'слишком длинное значение.'; end if;
-      sent := public.checked_exchange_fields(p_entity, given);
       -- An earlier export may have named the record by our own id, before a connection learnt theirs.
       select * into link from public.exchange_links
       where (workspace_id, provider, source, entity) = (p_workspace_id, p_provider, p_source, p_entity)
@@ -4826,13 +4828,14 @@ begin
       order by external_id = their_id desc nulls last limit 1;
       if coalesce(link.id::text, their_id) = any (seen) then raise exception 'внешний ID повторяется.'; end if;
       seen := seen || coalesce(link.id::text, their_id);
+
+      -- Our own export, loaded under another name of the base, holds no new records. What differs in it is a conflict.
+      link.record_id := coalesce(link.record_id, public.uuid_or_null(their_id));
+      ours := public.hold_exchange_record(p_workspace_id, p_entity, link.record_id);
+      sent := public.checked_exchange_fields(p_entity, given, coalesce(link.file_state, link.local_state, ours));
     exception when raise_exception then
       raise exception 'Строка %: %', cardinality(plan) + 2, sqlerrm;
     end;
-
-    -- Our own export, loaded under another name of the base, holds no new records. What differs in it is a conflict.
-    link.record_id := coalesce(link.record_id, public.uuid_or_null(their_id));
-    ours := public.hold_exchange_record(p_workspace_id, p_entity, link.record_id);
     if ours is null then
       step := jsonb_build_object(
         'action', case when link.id is null then 'create' else 'conflict' end,

@@ -58,6 +58,17 @@ test('an export comes back unchanged, also after work went on here; an edit writ
   await expect(load([floor])).rejects.toThrow('Данные изменились после проверки');
 });
 
+test('an export comes back whatever it holds, and others send no such values', async () => {
+  const { table, workspace_id, exportRows, actions, load, stored } = await openExchange('assets');
+  const item = { name: 'Я'.repeat(1500), description: 'Ю'.repeat(20_000), unit: 'руб', kind: 'goods', quantity: 5 };
+  await dataOf(table().insert({ workspace_id, ...item }));
+  const [exported] = await exportRows();
+  expect(await actions([exported])).toEqual(['unchanged']);
+  await load([{ ...exported, quantity: 7 }]);
+  expect(await stored()).toMatchObject([{ ...item, quantity: 7 }]);
+  await expect(load([{ ...exported, external_id: 'новый' }])).rejects.toThrow(/Строка 2: (слишком|касса)/);
+});
+
 test('an export loaded under another name of the base doubles nothing and overwrites nothing', async () => {
   const { table, workspace_id, run, actions, load, stored } = await openExchange('assets');
   await dataOf(table().insert({ workspace_id, name: 'Цемент', quantity: 10 }));

@@ -5,6 +5,7 @@ import { parseAssetSheet } from './assetSheet.ts';
 test.each([
   ['Название;Количество;Ед\nКабель;2,5;м', [{ name: 'Кабель', quantity: 2.5, unit: 'м', section: undefined }]],
   ['Колесо;4;шт\r\nКольцо\t7', [{ name: 'Колесо' }, { name: 'Кольцо', quantity: 7, unit: 'шт' }]],
+  [`Название;Остаток\nКрепёж ${'М8 '.repeat(60)}цинк;7`, [{ name: `Крепёж ${'М8 '.repeat(60)}цинк`, quantity: 7 }]],
   [';12,5;Сахар;кг', [{ name: 'Сахар', quantity: 12.5, unit: 'кг' }]],
   ['12,Сахар,кг', [{ name: 'Сахар', quantity: 12, unit: 'кг' }]],
   ['№ п/п,Наименование,Кол-во,Цена\n1,Какао,40,350\n2,Мёд,7,900', [{ name: 'Какао', quantity: 40 }, { quantity: 7 }]],

@@ -31,7 +31,6 @@ interface UnclearRow {
   written: string;
 }
 
-const NAME_MAX = 120;
 const SERIAL_MAX = 40;
 const NAMES_SHOWN = 10;
 const UNIT = russian`^(?:шт|штук[аи]?|м[23²³]?|метр(?:а|ов)?|меш(?:ок|ка|ков)?|кг|л|литр(?:а|ов)?|уп(?:ак(?:овк[аи]|овок)?)?|комп(?:л(?:ект(?:а|ов)?)?)?)\.?$`;
@@ -179,7 +178,7 @@ function readLine(fields: readonly SheetField[], { titles, counted: columns }: H
   const texts = others.map(({ text }) => text);
   const unitOfColumn = columns?.length === 1 ? titles[columns[0]].match(UNIT_OF_COLUMN)?.groups?.unit : undefined;
   return {
-    name: name.slice(0, NAME_MAX),
+    name,
     counted,
     unit: named('unit') ?? texts.find((text) => says(text, UNIT)) ?? unitOfColumn ?? '',
     section: named('section'),

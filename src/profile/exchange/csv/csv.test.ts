@@ -69,6 +69,13 @@ test('what is written holds no formula and reads back the same', () => {
   );
 });
 
+test('what we have written reads back however long it is; from others a name has up to 500 characters', () => {
+  const row = { external_id: '1', name: 'Я'.repeat(2000), description: 'Ю'.repeat(50_000), unit: 'шт', quantity: 1 };
+  const written = buildCsvText([row], 'assets');
+  expect(read(written)).toEqual([row]);
+  expect(() => read(written.replace(/1\r\n$/, ''))).toThrow('Строка 2: слишком длинное значение.');
+});
+
 test('a description of blank lines comes back empty', () => {
   const row = { external_id: '1', name: 'Цемент', unit: 'мешок', quantity: 1 };
   expect(read(buildCsvText([{ ...row, description: '\n\n' }], 'assets'))).toEqual([{ ...row, description: '' }]);

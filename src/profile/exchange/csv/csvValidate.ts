@@ -36,8 +36,15 @@ export function validateExchangeRows(
   const seen = new Set<unknown>();
   return file.records.map((record, index) => {
     try {
+      const isOurs = record[file.headers.indexOf(SERVICE_COLUMN)] === '1';
       const row: ExchangeCsvRow = Object.fromEntries(
-        fields.map((field) => [field, readValue(field, readCell(file.headers, record, mapping[field]!))]),
+        fields.map((field) => {
+          const cell = readCell(file.headers, record, mapping[field]!);
+          // Our own texts are as long as they are.
+          if (!isOurs && cell.length > (LENGTH_LIMITS[field] ?? 500))
+            throw new RecordFault('слишком длинное значение.');
+          return [field, readValue(field, isOurs ? withoutProtection(cell) : cell)];
+        }),
       );
       if (seen.has(row.external_id)) throw new RecordFault('внешний ID повторяется.');
       seen.add(row.external_id);
@@ -50,13 +57,13 @@ export function validateExchangeRows(
 
 function readCell(headers: string[], record: string[], heading: string): string {
   if (!headers.includes(heading)) throw new RecordFault('колонка не найдена.');
-  const cell = record[headers.indexOf(heading)].trim();
-  const isOurs = record[headers.indexOf(SERVICE_COLUMN)] === '1';
-  return isOurs && cell.startsWith("'") && NEEDS_PROTECTION.test(cell.slice(1)) ? cell.slice(1) : cell;
+  return record[headers.indexOf(heading)].trim();
 }
 
+const withoutProtection = (cell: string): string =>
+  cell.startsWith("'") && NEEDS_PROTECTION.test(cell.slice(1)) ? cell.slice(1) : cell;
+
 function readValue(field: ExchangeField, text: string): string | number | null {
-  if (text.length > (LENGTH_LIMITS[field] ?? 500)) throw new RecordFault('слишком длинное значение.');
   if (isRequiredField(field) && !text) throw new RecordFault('ID и название обязательны.');
   if (field === 'quantity') return readQuantity(text);
   // 1C has an empty date of its own.
