@@ -1,9 +1,12 @@
+import { randomBytes } from 'node:crypto';
 import type { Locator, Page } from 'playwright-core';
 import { beforeAll, describe, expect, test } from 'vitest';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
 import { dataOf } from '../supabase/tests/people.ts';
+import { assistantOf } from './assistant.ts';
 import { DESKTOP, findFaults, startJourneys, takePictures } from './journey.ts';
 import { press } from './screen.ts';
+import { step } from './step.ts';
 import { gatherTeam, openWork, type Team } from './team.ts';
 
 const journeys = await startJourneys();
@@ -276,4 +279,68 @@ test('without a network the tasks stand there, and what is made meanwhile arrive
   await expect.poll(async () => (await arrived()).data?.length).toBe(1);
   await expect.poll(async () => (await titles(page)).filter((title) => title === 'Дело из подвала').length).toBe(1);
   await page.context().close();
+});
+
+test('what the server refuses of a task is marked in the list, and mended or taken back', async () => {
+  const own = await gatherTeam(journeys, { canEdit: true });
+  const fence = { workspace_id: own.id, title: 'Покрасить забор' };
+  await dataOf(own.anna.client.from('tasks').insert(fence).select('id'));
+  const petr = await openWork(journeys, own, own.petr);
+  await row(petr, fence.title).waitFor();
+  const create = async (title: string) => {
+    await press(petr, 'Новая задача');
+    await petr.getByRole('textbox', { name: 'Что нужно сделать?' }).fill(title);
+    await press(petr, 'Создать');
+    await row(petr, title.slice(0, 20)).waitFor();
+  };
+  const stored = async () =>
+    (await dataOf(own.anna.client.from('tasks').select('title').eq('workspace_id', own.id).order('title'))).map(
+      ({ title }) => title,
+    );
+
+  await step('A title that is too long is shortened', async () => {
+    await petr.context().setOffline(true);
+    await create(`Смета ${randomBytes(3000).toString('hex')}`);
+    await petr.context().setOffline(false);
+    await row(petr, 'Текст слишком длинный')
+      .getByRole('button', { name: /^Смета/ })
+      .click();
+    const card = petr.getByRole('dialog', { name: 'Задача' });
+    await card.getByRole('button', { name: /^Название/ }).click();
+    await card.getByRole('textbox', { name: 'Название' }).fill('Смета на забор');
+    await press(card, 'Сохранить');
+    await expect.poll(stored).toEqual([fence.title, 'Смета на забор']);
+    await row(petr, 'Ещё не отправлено').waitFor({ state: 'detached' });
+  });
+
+  await step('Пётр loses his right to edit before the network takes his work', async () => {
+    await petr.route('**/rest/v1/tasks?*', (route) =>
+      route.request().method() === 'PATCH' ? route.abort() : route.fallback(),
+    );
+    await petr.evaluate(() => dispatchEvent(new CustomEvent('navigate', { detail: 'chat' })));
+    await assistantOf(petr).say(`отложи задачу ${fence.title}`);
+    await petr.context().setOffline(true);
+    await petr.evaluate(() => dispatchEvent(new CustomEvent('navigate', { detail: 'tasks' })));
+    await create('Купить краску');
+    await dataOf(
+      own.anna.client.from('team_members').update({ can_edit: false }).eq('member_id', own.petr.user.id).select('id'),
+    );
+    await petr.unroute('**/rest/v1/tasks?*');
+    await petr.context().setOffline(false);
+  });
+
+  await step('He takes back what was refused', async () => {
+    await row(petr, fence.title).getByText('Ваш вариант: Статус — Отложено').waitFor();
+    await takePictures(petr, 'tasks-refused');
+    expect(await findFaults(petr)).toEqual([]);
+    for (const title of ['Купить краску', fence.title]) {
+      await press(row(petr, title), 'Убрать');
+      await press(petr.getByRole('dialog', { name: 'Убрать неотправленное?' }), 'Убрать');
+      await petr.getByRole('dialog').waitFor({ state: 'detached' });
+    }
+    await row(petr, 'Ещё не отправлено').waitFor({ state: 'detached' });
+    expect(await titles(petr)).not.toContain('Купить краску');
+  });
+  expect(await stored()).toEqual([fence.title, 'Смета на забор']);
+  await petr.context().close();
 });

@@ -137,12 +137,16 @@ async function replayEntry(entry: OfflineMutation): Promise<keyof FlushCounts | 
     // The entry stays `syncing`: the server may have taken it, and the next try finds out.
     if (isNetworkFailure(failure)) return 'lost';
     const message = failure instanceof Error ? failure.message : '';
-    const status = failure instanceof FinalRefusal ? 'conflict' : 'error';
+    const status = isFinal(failure, entry) ? 'conflict' : 'error';
     await updateQueuedMutation(entry.id, { status, error: message || 'sync failed' });
     announceRefusal(entry, refusalText(failure, message), status === 'conflict');
     return 'fail';
   }
 }
+
+/** What the database refuses of a task is marked in the list until its author mends it, takes it back or may send it. */
+const isFinal = (failure: unknown, { table }: OfflineMutation): boolean =>
+  failure instanceof FinalRefusal && !(table === 'tasks' && 'code' in failure);
 
 /** By the database's error code. */
 const KNOWN_REFUSALS: Record<string, string> = {

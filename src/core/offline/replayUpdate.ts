@@ -2,6 +2,7 @@ import { answerOf, FinalRefusal } from '../backend/answerOf.ts';
 import { supabase } from '../backend/client.ts';
 import { roundQuantity } from '../text/formatQuantity.ts';
 import { type OfflineMutation, updateQueuedMutation } from './queueStore.ts';
+import { rowExists } from './replayInsert.ts';
 import { followOwnWrites, isSameInstant, ownWritesOf } from './rowStamps.ts';
 
 /** Others edit these forms too: an edit is compared with what the server has before it is sent. */
@@ -18,6 +19,9 @@ export async function replayQueuedUpdate(entry: OfflineMutation): Promise<'ok' |
 async function updatePlainly(entry: OfflineMutation): Promise<'ok'> {
   const rows = await answerOf(rowUpdate(entry).select('id'));
   if (rows.length === 0) {
+    const row = { ...entry, payload: { id: entry.rowId } };
+    // As with a new task, its author may get the right back.
+    if (entry.table === 'tasks' && (await rowExists(row))) throw new Error('Недостаточно прав.');
     throw new FinalRefusal('Сервер не подтвердил изменение: запись недоступна или удалена.');
   }
   return 'ok';

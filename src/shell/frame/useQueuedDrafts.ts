@@ -4,8 +4,8 @@ import { tx } from '../../core/i18n/translate.ts';
 import { useLoader } from '../../core/live/useLoader.ts';
 import { isBrowserOffline } from '../../core/offline/connectivity.ts';
 import { countPendingMutations } from '../../core/offline/queueStore.ts';
+import { describeRefusedEdit } from '../../core/offline/refusedEdit.ts';
 import { useToast } from '../../ui/toast/useToast.ts';
-import { describeRefusedEdit } from './refusedEdit.ts';
 
 const TOAST_PAUSE_MS = 1200;
 const TIME_TO_READ_MS = 8000;

@@ -292,6 +292,7 @@ const CARD: Record<string, string> = {
   'Не удалось подтвердить': 'Could not confirm',
   'Исполнитель приложил решение. Закрыть или вернуть в работу?':
     'A solution was handed in. Close the task or send it back?',
+  'Не удалось вернуть задачу в работу': 'Could not send the task back to work',
   'Вернуть в работу': 'Send back',
   'Восстановлен черновик на этом устройстве': 'A draft from this device was restored',
   'Эти поля изменили и другие, сохранение заменит их правку':
@@ -328,6 +329,9 @@ const CARD: Record<string, string> = {
     'Resources change only after “Complete”. Accepting takes nothing from stock.',
   Добавить: 'Add',
   Убрать: 'Remove',
+  'Убрать неотправленное?': 'Remove what was not sent?',
+  'Сервер этого не принял. С устройства оно удалится насовсем.':
+    'The server did not accept it. It will be deleted from this device for good.',
   'Остаток на складе': 'In stock',
   'Склад: {qty} {unit}': 'In stock: {qty} {unit}',
   'Не хватает на складе: нужно {need}, в наличии {have}': 'Not enough in stock: {need} needed, {have} there',
@@ -356,6 +360,13 @@ const CARD: Record<string, string> = {
   'Каждый день': 'Every day',
   'Каждую неделю': 'Every week',
   'Каждый месяц': 'Every month',
+  'Раз в {n} {period}': 'Every {n} {period}',
+  дней: 'days',
+  недель: 'weeks',
+  месяцев: 'months',
+  '{day}-го числа': 'on day {day}',
+  'до {date}': 'until {date}',
+  'этот раз перенесён с {date}': 'this time moved from {date}',
   Повторение: 'Repeats',
   Интервал: 'Every',
   'Интервал повторения': 'Repeat interval',

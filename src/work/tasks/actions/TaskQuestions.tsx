@@ -20,6 +20,15 @@ export function TaskQuestions({ actions }: { actions: TaskActions }) {
         confirmLabel={tx('В корзину')}
         danger
       />
+      <ConfirmDialog
+        open={isAbout('refusal')}
+        onClose={closeQuestion}
+        onConfirm={() => question && actions.takeBack(question.task)}
+        title={tx('Убрать неотправленное?')}
+        description={tx('Сервер этого не принял. С устройства оно удалится насовсем.')}
+        confirmLabel={tx('Убрать')}
+        danger
+      />
       <FailReasonDialog
         open={isAbout('failure')}
         busy={busyTaskId !== null && busyTaskId === question?.task.id}

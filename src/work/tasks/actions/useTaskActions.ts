@@ -6,6 +6,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { formatDisplayName } from '../../../core/people/names.ts';
 import { answerAssignment } from '../../../core/tasks/assignees/answerAssignment.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
+import { discardOverlayRow } from '../../../core/tasks/workItems/overlay.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import { useAction } from '../../../ui/controls/useAction.ts';
 import { hapticComplete } from '../../../ui/motion/haptics.ts';
@@ -21,7 +22,7 @@ import { moveTaskToTrash, restoreTask } from './trashTask.ts';
 
 /** A question about a task that has to be answered before the action goes on. */
 export interface TaskQuestion {
-  about: 'trash' | 'failure' | 'proof';
+  about: 'trash' | 'refusal' | 'failure' | 'proof';
   task: Task;
 }
 
@@ -118,6 +119,12 @@ export function useTaskActions({ onDone, onTrashed, onStepsLeft }: TaskActionsOp
         setQuestion(null);
         onTrashed(task);
         toast.info(tx('Задача удалена'), task.title);
+      }),
+
+    takeBack: (task: Task) =>
+      run(task, 'Не удалось удалить', async () => {
+        await discardOverlayRow('tasks', task.workspace_id, task.id);
+        setQuestion(null);
       }),
 
     restore: (task: Task) =>

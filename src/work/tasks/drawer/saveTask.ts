@@ -1,14 +1,17 @@
 import { logActivity } from '../../../core/activity/logActivity.ts';
 import { supabase } from '../../../core/backend/client.ts';
+import { resendQueuedRow } from '../../../core/offline/unsentRows.ts';
 import { guardedCardUpdate } from '../../../core/records/guardedCard.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { taskChanges } from './taskChanges.ts';
 import { formOfTask } from './taskForm.ts';
 
-/** Stores what an edit has changed, if the task is still as it was when the edit began. */
+/** Stores what an edit has changed, if the task is still as it was when it began. One that was refused is sent so. */
 export async function saveTaskPatch(baseline: Task, patch: Partial<Task>, tasks: readonly Task[]): Promise<Task> {
-  const now = new Date().toISOString();
-  const row = await guardedCardUpdate(supabase, 'tasks', baseline, { ...patch, updated_at: now });
+  const changes = { ...patch, updated_at: new Date().toISOString() };
+  const row = (await resendQueuedRow(baseline.id, changes))
+    ? { ...baseline, ...changes }
+    : await guardedCardUpdate(supabase, 'tasks', baseline, changes);
   void logChanges(baseline, row, tasks);
   return row;
 }

@@ -4,9 +4,9 @@ import { isSameValue } from '../../../core/records/sameValue.ts';
 import { checklistText } from '../../../core/tasks/checklistText.ts';
 import { formatResourceLines } from '../../../core/tasks/description/resourceLines.ts';
 import { movedLines, type ResourceLine } from '../../../core/tasks/materials/resourceLine.ts';
+import { repeatText } from '../../../core/tasks/repeatText.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { formatDueDate } from '../../../core/time/dueDates.ts';
-import { REPEAT_OPTIONS } from '../plan/RepeatFields.tsx';
 import type { TaskForm } from './taskForm.ts';
 
 /** A field that an edit has changed, as people read it before and after. */
@@ -37,10 +37,7 @@ const FIELDS: Record<LoggedPart, readonly [field: ChangeableField, text: FieldTe
       dependencies.flatMap((id) => tasks.find((task) => task.id === id)?.title ?? []).join('; '),
   ],
   hours: ['estimated_hours', ({ hours }) => hours],
-  repeat: [
-    'repeat_rule',
-    ({ repeat }) => tx(REPEAT_OPTIONS.find(({ value }) => value === (repeat?.frequency ?? 'none'))?.label),
-  ],
+  repeat: ['repeat_rule', ({ repeat }) => repeatText(repeat)],
 };
 
 const materialText = (line: ResourceLine): string => {
@@ -57,4 +54,4 @@ export const taskChanges = (before: TaskForm, after: TaskForm, tasks: readonly T
       old_value: text(before, tasks),
       value: text(after, tasks),
     }))
-    .filter(({ old_value, value }) => old_value || value);
+    .filter(({ old_value, value }) => old_value !== value);

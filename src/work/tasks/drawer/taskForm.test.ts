@@ -6,7 +6,7 @@ import {
 } from '../../../core/tasks/description/resourceLines.ts';
 import { writeTaskContext } from '../../../core/tasks/description/taskContext.ts';
 import type { ResourceLine } from '../../../core/tasks/materials/resourceLine.ts';
-import type { Task } from '../../../core/tasks/taskTypes.ts';
+import type { RepeatRule, Task } from '../../../core/tasks/taskTypes.ts';
 import { checkTaskForm } from './checkTaskForm.ts';
 import { taskChanges } from './taskChanges.ts';
 import { formOfTask, type TaskForm, taskPatch } from './taskForm.ts';
@@ -143,4 +143,19 @@ test('the history tells each change with both values, also what the description 
   // Words that only sound like materials are none.
   const guessed = formOfTask({ ...TASK, description: '', title: 'Подготовить 3 договора' }, []);
   expect(taskChanges(guessed, { ...guessed, resLines: [] }, [])).toEqual([]);
+});
+
+test.each<[string, Partial<RepeatRule> | null, string]>([
+  ['how often', { interval: 2 }, 'Раз в 2 месяца, 31-го числа'],
+  ['on which day', { month_day: 5 }, 'Каждый месяц, 5-го числа'],
+  ['in other steps', { frequency: 'weekly', interval: 5 }, 'Раз в 5 недель'],
+  ['until when', { until: '2026-12-31' }, 'Каждый месяц, 31-го числа, до 31.12.2026'],
+  ['this time alone', { scheduled_due: '2026-03-31' }, 'Каждый месяц, 31-го числа, этот раз перенесён с 31.03.2026'],
+  ['no more', null, 'Не повторять'],
+])('the history tells what of a repetition has changed: %s', (_, changed, value) => {
+  const before = formOfTask(TASK, []);
+  const repeat = changed && { ...before.repeat!, ...changed };
+  expect(taskChanges(before, { ...before, repeat }, [])).toEqual([
+    { field: 'repeat_rule', old_value: 'Каждый месяц, 31-го числа', value },
+  ]);
 });

@@ -29,7 +29,7 @@ interface TaskListContentProps {
 export function TaskListContent(props: TaskListContentProps) {
   const { list, shown, isBegun, view, people, actions, isPersonal, openId, onOpen, onCreate } = props;
   const { viewer } = people;
-  const { assignments, assigneeIds } = list;
+  const { assignments, assigneeIds, refusals } = list;
 
   if (view.mode !== 'list') {
     return (
@@ -55,6 +55,7 @@ export function TaskListContent(props: TaskListContentProps) {
           viewer={viewer}
           isOpen={task.id === openId}
           busy={actions.busyTaskId === task.id}
+          refusal={refusals?.get(task.id)}
           selection={
             view.isSelecting
               ? { isSelected: view.selectedIds.includes(task.id), toggle: () => view.toggleSelected(task.id) }
@@ -66,6 +67,7 @@ export function TaskListContent(props: TaskListContentProps) {
           onAnswer={actions.answer}
           onComplete={actions.complete}
           onFail={(row) => actions.ask('failure', row)}
+          onTakeBack={(row) => actions.ask('refusal', row)}
         />
       )}
     </TaskSections>

@@ -15,6 +15,7 @@ import { keepKnownAssignments, type ReadTasks, readStoredNewest, readStoredTasks
 import { sortTasks } from './taskFilters.ts';
 import { prepareSearch } from './taskSearchText.ts';
 import { useOwnTasks } from './useOwnTasks.ts';
+import { useRefusedTasks } from './useRefusedTasks.ts';
 
 interface TaskListOptions {
   workspaceId: string | null;
@@ -30,6 +31,8 @@ export interface TaskList extends Pick<Loaded<unknown>, 'isLoading' | 'isKnown' 
   newest: readonly Task[];
   assignments: AssignmentMap;
   assigneeIds: AssigneeIdMap;
+  /** By the task: why what this device has written of it is not sent. */
+  refusals?: ReadonlyMap<string, string>;
 }
 
 const NOTHING: ReadTasks = { tasks: [], assignments: new Map() };
@@ -37,6 +40,7 @@ const NOTHING: ReadTasks = { tasks: [], assignments: new Map() };
 /** The tasks of a space: from the device at once, then from the server, with what is not sent yet in front. */
 export function useTaskList({ workspaceId, active, isTrash = false }: TaskListOptions): TaskList {
   const { ownTasks, readOwnTasks } = useOwnTasks(workspaceId);
+  const refusals = useRefusedTasks(workspaceId);
   const space = workspaceId ?? '';
   const filter = `workspace_id=eq.${space}`;
   const [beginning, setBeginning] = useState(NOTHING);
@@ -77,7 +81,7 @@ export function useTaskList({ workspaceId, active, isTrash = false }: TaskListOp
     return sortTasks(open, 'all', 'created_desc');
   }, [data, ownTasks, beginning]);
   const assigneeIds = useMemo(() => assigneeIdsOf(assignments), [assignments]);
-  return { tasks, newest, assignments, assigneeIds, isLoading, isKnown, trouble, reload };
+  return { tasks, newest, assignments, assigneeIds, refusals, isLoading, isKnown, trouble, reload };
 }
 
 async function readList(workspaceId: string, isTrash: boolean, known: ReadTasks | undefined): Promise<ReadTasks> {

@@ -1,16 +1,10 @@
 import { translateLabels, tx } from '../../../core/i18n/translate.ts';
+import { REPEAT_OPTIONS } from '../../../core/tasks/repeatText.ts';
 import type { RepeatRule } from '../../../core/tasks/taskTypes.ts';
 import { Field } from '../../../ui/controls/Field.tsx';
 import { FieldLabel } from '../../../ui/controls/FieldLabel.tsx';
 import { Select } from '../../../ui/controls/Select.tsx';
 import { TextInput } from '../../../ui/controls/TextInput.tsx';
-
-export const REPEAT_OPTIONS = [
-  { value: 'none', label: 'Не повторять' },
-  { value: 'daily', label: 'Каждый день' },
-  { value: 'weekly', label: 'Каждую неделю' },
-  { value: 'monthly', label: 'Каждый месяц' },
-] as const;
 
 interface RepeatFieldsProps {
   rule: RepeatRule | null;

@@ -1,7 +1,6 @@
 import { tx } from '../../../core/i18n/translate.ts';
+import { repeatText } from '../../../core/tasks/repeatText.ts';
 import type { RepeatRule, Task } from '../../../core/tasks/taskTypes.ts';
-import { formatDueDate } from '../../../core/time/dueDates.ts';
-import { REPEAT_OPTIONS } from './RepeatFields.tsx';
 
 interface TaskPlanFactsProps {
   repeat: RepeatRule | null;
@@ -14,12 +13,7 @@ interface TaskPlanFactsProps {
 export function TaskPlanFacts({ repeat, hours, dependencies, tasks }: TaskPlanFactsProps) {
   const titleOf = (id: string) => tasks.find((task) => task.id === id)?.title ?? tx('Связанная задача недоступна');
   const facts = [
-    {
-      label: tx('Повторение'),
-      text: repeat && tx(REPEAT_OPTIONS.find(({ value }) => value === repeat.frequency)!.label),
-    },
-    { label: tx('Интервал'), text: repeat && repeat.interval > 1 && repeat.interval },
-    { label: tx('До даты включительно'), text: repeat?.until && formatDueDate(repeat.until) },
+    { label: tx('Повторение'), text: repeat && repeatText(repeat) },
     { label: tx('Длительность, часы'), text: hours },
     { label: tx('После завершения задач'), text: dependencies.map(titleOf).join('\n') },
   ].filter(({ text }) => text);

@@ -20,6 +20,7 @@ interface TaskRowHandlers {
   onAnswer: (task: Task, accept: boolean) => void;
   onComplete: (task: Task) => void;
   onFail: (task: Task) => void;
+  onTakeBack: (task: Task) => void;
 }
 
 interface TaskRowProps extends TaskRowHandlers {
@@ -29,6 +30,8 @@ interface TaskRowProps extends TaskRowHandlers {
   /** Its card is open. */
   isOpen: boolean;
   busy: boolean;
+  /** What the server has against what this device has written of it. */
+  refusal?: string;
   /** Given while tasks are being selected. */
   selection?: RowSelection;
 }
@@ -36,7 +39,7 @@ interface TaskRowProps extends TaskRowHandlers {
 const URGENCY_TONES = { overdue: 'danger', today: 'warning', calm: 'accent' } as const;
 
 /** One task of the list. Its title covers the whole row, so a press anywhere beside the buttons opens it. */
-export function TaskRow({ task, assignees, viewer, isOpen, busy, selection, ...on }: TaskRowProps) {
+export function TaskRow({ task, assignees, viewer, isOpen, busy, refusal, selection, ...on }: TaskRowProps) {
   const row = useKeepInView<HTMLElement>(isOpen);
   const view = describeTaskRow(task, assignees, viewer);
   const isClosed = isClosedTaskStatus(task.status);
@@ -82,6 +85,14 @@ export function TaskRow({ task, assignees, viewer, isOpen, busy, selection, ...o
           )}
         </div>
         <StateLine view={view} />
+        {refusal && (
+          <div className="relative col-span-full flex items-center justify-between gap-3 text-small text-warning">
+            <span className="whitespace-pre-line wrap-anywhere">{refusal}</span>
+            <Button size="sm" variant="dangerText" disabled={busy} onClick={() => on.onTakeBack(task)}>
+              {tx('Убрать')}
+            </Button>
+          </div>
+        )}
         {(action === 'confirm' || action === 'accept') && <Answers task={task} action={action} busy={busy} {...on} />}
       </div>
       <RowMenu

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { writeTaskContext } from '../../core/tasks/description/taskContext.ts';
+import { writeTaskContext } from '../tasks/description/taskContext.ts';
 import { describeRefusedEdit } from './refusedEdit.ts';
 
 const VISIT = writeTaskContext('Позвонить за час', { object: 'Садовая 4', client: 'Кравцова' });

@@ -1,14 +1,16 @@
-import { changedFieldLabel } from '../../core/activity/activityLabels.ts';
-import type { RefusedWrite } from '../../core/events/windowEvents.ts';
-import { getLanguage } from '../../core/i18n/language.ts';
-import { tx } from '../../core/i18n/translate.ts';
-import { moneyNoteText } from '../../core/money/moneyNoteText.ts';
-import { formatDraftFieldValue } from '../../core/records/actionLabels.ts';
-import { checklistText } from '../../core/tasks/checklistText.ts';
-import { stripTaskMarkers } from '../../core/tasks/description/markers.ts';
-import { formatResourceLines, readTaskResourceLines } from '../../core/tasks/description/resourceLines.ts';
-import { readTaskContext } from '../../core/tasks/description/taskContext.ts';
-import { movedLines } from '../../core/tasks/materials/resourceLine.ts';
+import { changedFieldLabel } from '../activity/activityLabels.ts';
+import type { RefusedWrite } from '../events/windowEvents.ts';
+import { getLanguage } from '../i18n/language.ts';
+import { tx } from '../i18n/translate.ts';
+import { moneyNoteText } from '../money/moneyNoteText.ts';
+import { formatDraftFieldValue } from '../records/actionLabels.ts';
+import { checklistText } from '../tasks/checklistText.ts';
+import { stripTaskMarkers } from '../tasks/description/markers.ts';
+import { formatResourceLines, readTaskResourceLines } from '../tasks/description/resourceLines.ts';
+import { readTaskContext } from '../tasks/description/taskContext.ts';
+import { movedLines } from '../tasks/materials/resourceLine.ts';
+import { repeatText } from '../tasks/repeatText.ts';
+import type { RepeatRule } from '../tasks/taskTypes.ts';
 
 /** What a person enters of a new record; the application fills in the rest. */
 const ENTERED_FIELDS = [
@@ -59,6 +61,8 @@ function partsOf(field: string, payload: Payload): [field: string, value: unknow
     }
     case 'checklist':
       return [[field, Array.isArray(value) ? checklistText(value) : value]];
+    case 'repeat_rule':
+      return [[field, repeatText(value as RepeatRule | null)]];
     case 'serial_numbers':
       return [[field, Array.isArray(value) ? value.join(', ') : value]];
     case 'note': {
