@@ -620,25 +620,31 @@ create table public.inventory_events (
   created_at timestamp with time zone not null default now(),
   deleted_item jsonb,
   takes_back text,
+  task_item_id uuid,
+  half_of text,
+  other_half_id uuid,
   PRIMARY KEY (id),
   FOREIGN KEY (asset_id) REFERENCES assets(id) ON DELETE SET NULL,
+  FOREIGN KEY (other_half_id) REFERENCES inventory_events(id) ON DELETE CASCADE,
   FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE SET NULL,
   FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE,
+  CHECK (half_of = ANY (ARRAY['transfer'::text, 'relocation'::text, 'payment'::text, 'reduction'::text])),
   CHECK (abs(quantity_change) < 'Infinity'::numeric),
   CHECK (created_at >= '0001-01-01 00:00:00+00'::timestamp with time zone AND created_at < '10000-01-01 00:00:00+00'::timestamp with time zone) NOT VALID
 );
 CREATE INDEX inventory_events_asset_id_created_at_idx ON public.inventory_events USING btree (asset_id, created_at DESC);
+CREATE INDEX inventory_events_other_half_id_idx ON public.inventory_events USING btree (other_half_id) WHERE (other_half_id IS NOT NULL);
 CREATE INDEX inventory_events_task_id_idx ON public.inventory_events USING btree (task_id) WHERE (task_id IS NOT NULL);
 CREATE INDEX inventory_events_workspace_id_created_at_id_idx ON public.inventory_events USING btree (workspace_id, created_at DESC, id);
 CREATE INDEX inventory_events_workspace_id_id_idx ON public.inventory_events USING btree (workspace_id, id);
 alter table public.inventory_events enable row level security;
 grant delete, insert, select, update on public.inventory_events to authenticated;
-create policy "who sees the stock records movements, others the materials of t" on public.inventory_events for insert to authenticated
-  with check ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['resources'::text]) AS tab_workspaces)) OR is_task_material(workspace_id, asset_id, task_id));
+create policy "who sees the stock records movements" on public.inventory_events for insert to authenticated
+  with check ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['resources'::text]) AS tab_workspaces)));
 create policy "editors delete movements" on public.inventory_events for delete to authenticated
   using ((workspace_id IN ( SELECT editor_workspaces('resources'::text) AS editor_workspaces)));
 create policy "members see movements by their sections, and those of their own" on public.inventory_events for select to authenticated
-  using ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['resources'::text, 'analytics'::text]) AS tab_workspaces)) OR starts_with(note, 'task:'::text) AND (workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['tasks'::text]) AS tab_workspaces)) OR ((task_id, workspace_id) IN ( SELECT t.id,
+  using ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['resources'::text, 'analytics'::text]) AS tab_workspaces)) OR task_id IS NOT NULL AND (workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['tasks'::text]) AS tab_workspaces)) OR ((task_id, workspace_id) IN ( SELECT t.id,
     t.workspace_id
    FROM assigned_tasks_with_spaces() t(id, workspace_id))));
 create policy "editors correct movements" on public.inventory_events for update to authenticated
@@ -656,17 +662,20 @@ CREATE TRIGGER a_limit_target_location BEFORE UPDATE OF target_location ON inven
 CREATE TRIGGER balance_changed AFTER UPDATE ON inventory_events REFERENCING OLD TABLE AS old_rows NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION balance_changed_movements();
 CREATE TRIGGER balance_deleted AFTER DELETE ON inventory_events REFERENCING OLD TABLE AS old_rows FOR EACH STATEMENT EXECUTE FUNCTION balance_deleted_movements();
 CREATE TRIGGER balance_new AFTER INSERT ON inventory_events REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION balance_new_movements();
+CREATE TRIGGER change_other_half AFTER UPDATE ON inventory_events FOR EACH ROW WHEN (new.other_half_id = old.other_half_id AND pg_trigger_depth() = 0 AND (new.quantity_change IS DISTINCT FROM old.quantity_change OR new.event_type IS DISTINCT FROM old.event_type OR new.source_location IS DISTINCT FROM old.source_location OR new.target_location IS DISTINCT FROM old.target_location OR new.note IS DISTINCT FROM old.note OR new.asset_id IS DISTINCT FROM old.asset_id)) EXECUTE FUNCTION change_other_half();
 CREATE TRIGGER check_item BEFORE INSERT OR UPDATE OF asset_id ON inventory_events FOR EACH ROW WHEN (new.asset_id IS NOT NULL) EXECUTE FUNCTION check_moved_item();
+CREATE TRIGGER join_halves AFTER INSERT ON inventory_events REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION join_halves();
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON inventory_events FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER keep_item BEFORE INSERT OR UPDATE OF deleted_item ON inventory_events FOR EACH ROW WHEN (pg_trigger_depth() = 0) EXECUTE FUNCTION keep_item_of_movement();
+CREATE TRIGGER keep_links BEFORE INSERT OR UPDATE OF task_id, task_item_id, takes_back, half_of, other_half_id ON inventory_events FOR EACH ROW WHEN (CURRENT_USER = 'authenticated'::name) EXECUTE FUNCTION keep_links();
 CREATE TRIGGER keep_origin BEFORE UPDATE ON inventory_events FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at OR is_other_creator(new.user_id, old.user_id)) EXECUTE FUNCTION refuse_new_origin();
-CREATE TRIGGER keep_what_is_taken_back BEFORE INSERT OR UPDATE OF takes_back ON inventory_events FOR EACH ROW WHEN (CURRENT_USER = 'authenticated'::name) EXECUTE FUNCTION keep_what_is_taken_back();
+CREATE TRIGGER lock_items BEFORE DELETE OR UPDATE ON inventory_events FOR EACH ROW WHEN (old.other_half_id IS NOT NULL AND pg_trigger_depth() = 0) EXECUTE FUNCTION lock_items_of_operation();
 CREATE TRIGGER post_card AFTER INSERT ON inventory_events FOR EACH ROW WHEN (NOT new.silent AND new.user_id IS NOT NULL) EXECUTE FUNCTION post_card_of_movement();
 CREATE TRIGGER remember_deleted BEFORE DELETE ON inventory_events FOR EACH ROW EXECUTE FUNCTION remember_deleted('inventory_event');
-CREATE TRIGGER renew_card AFTER UPDATE ON inventory_events FOR EACH ROW WHEN (pg_trigger_depth() = 0) EXECUTE FUNCTION renew_card_of_movement();
+CREATE TRIGGER renew_card AFTER UPDATE ON inventory_events FOR EACH ROW WHEN (NOT new.asset_id IS DISTINCT FROM COALESCE(new.asset_id, old.asset_id) AND NOT new.deleted_item IS DISTINCT FROM old.deleted_item) EXECUTE FUNCTION renew_card_of_movement();
 CREATE TRIGGER set_creator BEFORE INSERT ON inventory_events FOR EACH ROW EXECUTE FUNCTION set_creator();
-CREATE TRIGGER set_task BEFORE INSERT OR UPDATE ON inventory_events FOR EACH ROW EXECUTE FUNCTION set_task_of_material();
 CREATE TRIGGER tell_movement AFTER INSERT ON inventory_events FOR EACH ROW WHEN (NOT new.silent) EXECUTE FUNCTION tell_movement();
+CREATE TRIGGER write_marks BEFORE INSERT OR UPDATE OF note, task_id, task_item_id, half_of ON inventory_events FOR EACH ROW EXECUTE FUNCTION write_marks();
 
 create table public.memory_events (
   id uuid not null default gen_random_uuid(),
@@ -1781,6 +1790,61 @@ begin
   if p_entity = 'tasks' then perform public.write_exchanged_task(p_record_id, p_fields);
   else perform public.write_exchanged_item(p_record_id, p_fields, p_source, p_user_id);
   end if;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.change_other_half()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  is_of_debt constant boolean := new.half_of in ('payment', 'reduction');
+  other public.inventory_events;
+  item public.assets;
+begin
+  select * into other from public.inventory_events where id = new.other_half_id;
+  if public.movement_effect(new.event_type, 1) <> public.movement_effect(old.event_type, 1)
+    or (new.event_type <> old.event_type and new.event_type = 'written_off')
+    or (new.asset_id <> old.asset_id and (
+      new.half_of not in ('transfer', 'payment') or new.asset_id = other.asset_id
+      or not exists (select from public.assets where id = new.asset_id and kind = 'account')
+    ))
+  then
+    raise exception 'Операция записана двумя частями, и так одну из них не изменить. Удалите операцию и запишите новую.';
+  end if;
+
+  select * into item from public.assets where id = other.asset_id;
+  update public.inventory_events set
+    quantity_change = case
+      when new.quantity_change = old.quantity_change then quantity_change
+      -- A debt falls no lower than zero.
+      when new.half_of = 'payment' then least(abs(new.quantity_change), greatest(item.quantity + abs(quantity_change), 0))
+      else new.quantity_change
+    end,
+    source_location = case when new.source_location = old.source_location then source_location else new.source_location end,
+    target_location = case
+      when is_of_debt or new.target_location = old.target_location then target_location
+      else new.target_location
+    end,
+    note = case
+      when is_of_debt then note
+      when new.note <> old.note then new.note
+      -- Each half names the account of the other.
+      else replace(
+        replace(note, format('со счёта %s.', old.source_location), format('со счёта %s.', new.source_location)),
+        format('на счёт %s.', old.target_location), format('на счёт %s.', new.target_location)
+      )
+    end
+  where id = other.id;
+
+  if abs(new.quantity_change) > abs(old.quantity_change) and exists (
+    select from public.assets where id = item.id and quantity < 0 and quantity < item.quantity
+  ) then
+    raise exception 'На «%» столько нет: операция осталась прежней.', item.name;
+  end if;
+  return null;
 end
 $function$;
 
@@ -3288,6 +3352,15 @@ begin
 end
 $function$;
 
+CREATE OR REPLACE FUNCTION public.id_of_other_half(p_id uuid)
+ RETURNS uuid
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select (left(p_id::text, -1) || translate(right(p_id::text, 1), '0123456789abcdef', '1032547698badcfe'))::uuid;
+$function$;
+
 CREATE OR REPLACE FUNCTION public.invite_direct_chat(p_invite_code text)
  RETURNS uuid
  LANGUAGE plpgsql
@@ -3581,17 +3654,6 @@ AS $function$
   select p_path ~ '^(generated|[^/]+/(chat|files|generated|documents))/[^/]+$';
 $function$;
 
-CREATE OR REPLACE FUNCTION public.is_task_material(p_workspace_id uuid, p_asset_id uuid, p_task_id uuid)
- RETURNS boolean
- LANGUAGE sql
- STABLE SECURITY DEFINER
- SET search_path TO ''
-AS $function$
-  select exists (select from public.tasks where id = p_task_id and workspace_id = p_workspace_id)
-    and public.can_discuss_task(p_task_id)
-    and not exists (select from public.assets where id = p_asset_id and kind <> 'goods');
-$function$;
-
 CREATE OR REPLACE FUNCTION public.is_workspace_member(p_workspace_id uuid)
  RETURNS boolean
  LANGUAGE sql
@@ -3611,6 +3673,40 @@ CREATE OR REPLACE FUNCTION public.is_workspace_owner(p_workspace_id uuid)
  SET search_path TO ''
 AS $function$
   select exists (select from public.workspaces where id = p_workspace_id and owner_id = auth.uid());
+$function$;
+
+CREATE OR REPLACE FUNCTION public.join_halves()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  ids constant uuid[] := array(select id from new_rows where task_id is null);
+begin
+  with halves as (
+    select e.id, e.workspace_id, e.user_id, e.asset_id, a.kind, abs(e.quantity_change) as amount,
+      public.movement_effect(e.event_type, 1) as direction,
+      -- Both sides of a money operation arrive in one request.
+      case when cardinality(ids) = 2 and a.kind <> 'goods' then ids[3 - array_position(ids, e.id)]
+        else public.id_of_other_half(e.id) end as other_id
+    from public.inventory_events e join public.assets a on a.id = e.asset_id
+    where e.id = any (ids || array(select public.id_of_other_half(id) from unnest(ids) as id))
+      and e.task_id is null and e.other_half_id is null
+  ),
+  joined as (
+    select one.id, other.id as other_id, public.part_of_operation(one.kind, one.direction, other.kind, other.direction) as part
+    from halves one join halves other on other.id = one.other_id and other.other_id = one.id
+    where other.workspace_id = one.workspace_id and other.user_id = one.user_id and other.asset_id <> one.asset_id
+      and (other.amount = one.amount or other.direction = one.direction)
+  )
+  update public.inventory_events e set half_of = joined.part, other_half_id = joined.other_id
+  from joined where e.id = joined.id and joined.part is not null;
+  update public.inventory_events set note = note
+  where id = any (ids) and half_of is null
+    and public.fold_text(left(note, 50)) ~ '^\s*\[(перевод|погашение долга)\]';
+  return null;
+end
 $function$;
 
 CREATE OR REPLACE FUNCTION public.joined_workspaces()
@@ -3727,6 +3823,21 @@ CREATE OR REPLACE FUNCTION public.keep_item_of_movement()
 AS $function$
 begin
   new.deleted_item := case when tg_op = 'UPDATE' then old.deleted_item end;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.keep_links()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  new.task_id := old.task_id;
+  new.task_item_id := old.task_item_id;
+  new.takes_back := old.takes_back;
+  new.half_of := old.half_of;
+  new.other_half_id := old.other_half_id;
   return new;
 end
 $function$;
@@ -3859,17 +3970,6 @@ begin
 end
 $function$;
 
-CREATE OR REPLACE FUNCTION public.keep_what_is_taken_back()
- RETURNS trigger
- LANGUAGE plpgsql
- SET search_path TO ''
-AS $function$
-begin
-  new.takes_back := case when tg_op = 'UPDATE' then old.takes_back end;
-  return new;
-end
-$function$;
-
 CREATE OR REPLACE FUNCTION public.kind_from_words(p_name text, p_unit text, p_category text, p_description text, p_section text)
  RETURNS text
  LANGUAGE sql
@@ -3962,6 +4062,20 @@ CREATE OR REPLACE FUNCTION public.lock_folders(p_workspace_id uuid)
  SET search_path TO ''
 AS $function$
   select pg_advisory_xact_lock(hashtextextended('folders ' || p_workspace_id, 0));
+$function$;
+
+CREATE OR REPLACE FUNCTION public.lock_items_of_operation()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  perform from public.assets
+  where id in (old.asset_id, new.asset_id, (select asset_id from public.inventory_events where id = old.other_half_id))
+  order by id for no key update;
+  return coalesce(new, old);
+end
 $function$;
 
 CREATE OR REPLACE FUNCTION public.lock_memberships(p_user_id uuid)
@@ -4262,8 +4376,8 @@ AS $function$
     case sign(public.movement_effect(m.event_type, 1)) when -1 then 'returned' when 1 then 'issued' else m.event_type end,
     m.target_location, m.source_location, m.quantity - coalesce(max(w.planned), 0), '', m.event_type, -1
   from moved m left join wanted w using (asset_id, event_type, source_location, target_location)
-  -- A deleted item takes nothing back.
-  where exists (select from public.assets a where a.id = m.asset_id)
+  -- A deleted item takes nothing back, and an account to which somebody has moved the operation is none of the task's.
+  where exists (select from public.assets a where a.id = m.asset_id and a.kind = 'goods')
   group by m.asset_id, m.event_type, m.source_location, m.target_location, m.quantity
   having m.quantity > coalesce(max(w.planned), 0);
 $function$;
@@ -4309,8 +4423,8 @@ AS $function$
     select e.takes_back, trim(e.target_location), trim(e.source_location), -abs(e.quantity_change)
     where e.takes_back is not null
   ) as planned (event_type, source_location, target_location, quantity), lateral (
-    -- The mark in the note still names an item that was deleted since.
-    select coalesce(e.asset_id, public.uuid_or_null(substr(e.note, 43, 36)))
+    -- The item may be deleted since.
+    select coalesce(e.asset_id, e.task_item_id)
   ) as item (id)
   where e.task_id = p_task_id
   group by item.id, planned.event_type, planned.source_location, planned.target_location
@@ -4766,6 +4880,21 @@ begin
   end if;
   return new;
 end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.part_of_operation(p_kind text, p_direction numeric, p_other_kind text, p_other_direction numeric)
+ RETURNS text
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select case
+    when p_direction = -1 and p_other_direction = -1 then
+      case when p_kind = 'account' and p_other_kind = 'debt' then 'payment'
+        when p_kind = 'debt' and p_other_kind = 'account' then 'reduction' end
+    when p_direction * p_other_direction = -1 and p_kind = p_other_kind then
+      case p_kind when 'account' then 'transfer' when 'goods' then 'relocation' end
+  end;
 $function$;
 
 CREATE OR REPLACE FUNCTION public.people_of(p_workspace_id uuid, VARIADIC p_tabs text[] DEFAULT '{}'::text[])
@@ -5620,17 +5749,6 @@ begin
 end
 $function$;
 
-CREATE OR REPLACE FUNCTION public.set_task_of_material()
- RETURNS trigger
- LANGUAGE plpgsql
- SET search_path TO ''
-AS $function$
-begin
-  new.task_id := case when starts_with(new.note, 'task:') then public.uuid_or_null(substr(new.note, 6, 36)) end;
-  return new;
-end
-$function$;
-
 CREATE OR REPLACE FUNCTION public.set_team_member_visible_tabs(p_team_member_id uuid, p_tabs text[])
  RETURNS text[]
  LANGUAGE plpgsql
@@ -5735,16 +5853,9 @@ CREATE OR REPLACE FUNCTION public.settle_materials(p_task tasks, p_lines jsonb, 
  LANGUAGE plpgsql
  SET search_path TO ''
 AS $function$
-declare
-  mark constant text := 'task:' || p_task.id;
 begin
   -- Before lines had marks of their own, one movement stood for them all.
-  if exists (
-    select from public.inventory_events
-    where task_id = p_task.id and (note = mark or starts_with(note, mark || ' '))
-  ) then
-    return;
-  end if;
+  if exists (select from public.inventory_events where task_id = p_task.id and task_item_id is null) then return; end if;
 
   select format('Уточните, откуда и куда идёт «%s».', min(line ->> 'asset_name')),
     'Не указано, откуда и куда: ' || string_agg(line ->> 'asset_name', ', ')
@@ -5800,10 +5911,10 @@ begin
 
   insert into public.inventory_events (
     id, workspace_id, asset_id, asset_name, event_type, quantity_change, source_location, target_location, note,
-    takes_back, user_id, created_at
+    task_id, task_item_id, takes_back, user_id, created_at
   )
   select m.id, p_task.workspace_id, a.id, a.name, m.event_type, m.quantity, m.source_location, m.target_location,
-    format(E'%s:%s\nПо задаче «%s»%s', mark, a.id, p_task.title, ': ' || nullif(trim(m.reason), '')), m.takes_back,
+    format('По задаче «%s»%s', p_task.title, ': ' || nullif(trim(m.reason), '')), p_task.id, a.id, m.takes_back,
     auth.uid(), now() + row_number() over (order by m.place) * interval '1 microsecond'
   from public.missing_movements(p_task.id, p_lines) m join public.assets a on a.id = m.asset_id;
 end
@@ -6824,6 +6935,32 @@ AS $function$
     priority = coalesce(p_fields ->> 'priority', priority),
     due_date = case when p_fields ? 'due_date' then (p_fields ->> 'due_date')::timestamptz else due_date end
   where id = p_task_id;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.write_marks()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  task_mark constant text := '[Tt][Aa][Ss][Kk]:[0-9a-fA-F-]{36}(:[0-9a-fA-F-]{36})?';
+  typed constant text := case
+    -- Until all rows of the request are there, nobody knows whether they are halves (see join_halves).
+    when tg_op = 'INSERT' and new.task_id is null then task_mark
+    else task_mark || '|\[[Пп][Ее][Рр][Ее][Вв][Оо][Дд]\]|\[Погашение долга\]'
+  end;
+  words constant text := regexp_replace(new.note, format('^(\s*(%s))+\s*', typed), '');
+  mark constant text := case
+    when new.task_item_id is not null then format(E'task:%s:%s\n', new.task_id, new.task_item_id)
+    when new.task_id is not null then format('task:%s ', new.task_id)
+    when new.half_of = 'transfer' then '[Перевод] '
+    when new.half_of = 'reduction' then '[Погашение долга] '
+    else ''
+  end;
+begin
+  new.note := case words when '' then rtrim(mark, E' \n') else mark || words end;
+  return new;
+end
 $function$;
 
 CREATE OR REPLACE FUNCTION public.written_quantity(p_quantity numeric)

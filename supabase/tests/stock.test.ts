@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestServer, type TestServer } from '../../server/testing/testServer.ts';
 import { type Cast, gatherCast } from './cast.ts';
@@ -30,21 +31,29 @@ const move = (person: Person, asset_id: string, more: object = {}) =>
     .select('id')
     .single();
 
-test('who took a task writes its materials, sees them, and touches no money', async () => {
+test('who took a task writes its materials by finishing it, sees them, and touches nothing else', async () => {
   const { owner, blindMember, spaceId } = cast;
   const task = { workspace_id: spaceId, title: 'Стяжка' };
   const { id } = await dataOf(owner.client.from('tasks').insert(task).select('id').single());
-  const note = `task:${id}:${cement}\nПо задаче «Стяжка»`;
-  expect(await refusalOf(move(blindMember, cement, { note }))).toContain('row-level security');
-
   await call(owner, 'set_entity_assignees', { p_entity_type: 'task', p_entity_id: id, p_user_ids: [blindMember.id] });
-  expect(await refusalOf(move(blindMember, cement, { note }))).toContain('row-level security');
   await call(blindMember, 'respond_to_assignment', { p_entity_type: 'task', p_entity_id: id, p_accept: true });
-  const written = await dataOf(move(blindMember, cement, { note }));
-  expect(await dataOf(blindMember.client.from('inventory_events').select('id'))).toEqual([written]);
 
-  expect(await refusalOf(move(blindMember, cash, { note }))).toContain('row-level security');
-  expect(await refusalOf(move(blindMember, cement, { note: 'просто так' }))).toContain('row-level security');
+  for (const item of [cash, cement]) {
+    const note = `task:${id}:${item}\nПо задаче «Стяжка»`;
+    expect(await refusalOf(move(blindMember, item, { note, task_id: id }))).toContain('row-level security');
+  }
+  const line = {
+    id: randomUUID(),
+    place: 0,
+    asset_id: cement,
+    asset_name: 'Цемент',
+    event_type: 'received',
+    quantity: 2,
+  };
+  await call(blindMember, 'finish_task', { p_task_id: id, p_outcome: 'done', p_reason: '', p_materials: [line] });
+  expect(await dataOf(blindMember.client.from('inventory_events').select('note'))).toEqual([
+    { note: `task:${id}:${cement}\nПо задаче «Стяжка»` },
+  ]);
 });
 
 test('who sees tasks alone sees materials, but no money', async () => {

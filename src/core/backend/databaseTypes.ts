@@ -281,6 +281,9 @@ export type Tables = {
       created_at: string;
       deleted_item: unknown;
       takes_back: string | null;
+      task_item_id: string | null;
+      half_of: 'transfer' | 'relocation' | 'payment' | 'reduction' | null;
+      other_half_id: string | null;
     },
     | 'id'
     | 'asset_id'
@@ -294,6 +297,9 @@ export type Tables = {
     | 'created_at'
     | 'deleted_item'
     | 'takes_back'
+    | 'task_item_id'
+    | 'half_of'
+    | 'other_half_id'
   >;
   memory_events: Table<
     {

@@ -71,6 +71,9 @@ const EVENT_COLUMNS: Columns<'inventory_events'> = {
   created_at: true,
   user_id: false,
   task_id: false,
+  task_item_id: false,
+  half_of: false,
+  other_half_id: false,
   deleted_item: false,
   takes_back: false,
 };

@@ -180,6 +180,10 @@ export const EN_VOCABULARY: Record<string, string> = {
   Перемещения: 'Transfers',
   'Нельзя уйти в минус: «{name}» — на складе {have}, пытаетесь списать {need}. Уменьшите количество или оформите приход.':
     'Stock can’t go below zero: “{name}” — {have} in stock, you are writing off {need}. Lower the quantity or record a receipt.',
+  'Операция записана двумя частями, и так одну из них не изменить. Удалите операцию и запишите новую.':
+    'This operation has two parts, and one of them can’t be changed like this. Delete the operation and record a new one.',
+  'На «{name}» столько нет: операция осталась прежней.':
+    '“{name}” doesn’t have that much: the operation stays as it was.',
   'все разделы видны': 'all sections are shown',
   'Без задач': 'Without tasks',
   'скрыть задачи': 'hide tasks',
