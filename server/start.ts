@@ -4,6 +4,7 @@ import type { Hono } from 'hono';
 import { createApp } from './app.ts';
 import { watchSessions } from './auth/liveSessions.ts';
 import type { OnNode, ServerContext } from './context.ts';
+import { takingTurns } from './database/takingTurns.ts';
 import type { Database } from './database/types.ts';
 import { lockDataDir } from './lockDataDir.ts';
 import { attachRealtime } from './realtime/attachRealtime.ts';
@@ -50,7 +51,7 @@ export async function startServer(
   };
   const unlock = await lockDataDir(settings.dataDir, port).catch(giveUp);
   const secrets = await readSecrets(settings.dataDir, settings.jwtSecret);
-  const database = await openDatabase(settings).catch(giveUp);
+  const database = takingTurns(await openDatabase(settings).catch(giveUp));
   await setFileLimits(database, settings.fileLimits);
   const context: ServerContext = {
     settings,

@@ -1,8 +1,9 @@
 import { createHmac } from 'node:crypto';
 import type { ServerContext } from '../context.ts';
+import { GrowingPauses } from '../growingPauses.ts';
 import { type MailOutbox, openOutbox } from '../mail/outbox.ts';
 import { type AccountSettings, readAccountSettings } from './accountSettings.ts';
-import { MailPace, WrongTries } from './limits.ts';
+import { MailPace, NEW_PASSWORDS, WrongTries } from './limits.ts';
 
 /** What the requests of this API share. */
 export interface AccountService {
@@ -11,6 +12,8 @@ export interface AccountService {
   mails: MailOutbox;
   mailPace: MailPace;
   wrongTries: WrongTries;
+  /** By the network or the account that they come from. */
+  newPasswords: GrowingPauses;
 }
 
 export function createAccountService(context: ServerContext): AccountService {
@@ -21,6 +24,7 @@ export function createAccountService(context: ServerContext): AccountService {
     mails: openOutbox(context.settings),
     mailPace: new MailPace(settings.mailInterval),
     wrongTries: new WrongTries(),
+    newPasswords: new GrowingPauses(NEW_PASSWORDS),
   };
 }
 

@@ -274,6 +274,20 @@ test.each([
   expect(await signIn(PASSWORD)).toBeNull();
 });
 
+test('an office that has signed up too many at once is paused, which helps no stranger in', async () => {
+  const signUpFrom = (network: string, email: string, password: string) => post('signup', { email, password }, network);
+  const email = `person${++people}@example.com`;
+  await signUpFrom('192.0.2.20', email, 'чужой пароль');
+  const office = Array.from({ length: 40 }, (_, index) =>
+    signUpFrom('192.0.2.21', `clerk${index}@example.com`, PASSWORD),
+  );
+  expect((await Promise.all(office)).filter((status) => status === 200)).toHaveLength(30);
+  expect(await signUpFrom('192.0.2.21', email, PASSWORD)).toBe(429);
+
+  await newClient().auth.verifyOtp({ email, token: lastMail(email).code, type: 'signup' });
+  expect(await post('token?grant_type=password', { email, password: 'чужой пароль' }, '192.0.2.20')).toBe(400);
+});
+
 test('who signs up twice with the same password keeps it', async () => {
   const email = `person${++people}@example.com`;
   await newClient().auth.signUp({ email, password: PASSWORD });

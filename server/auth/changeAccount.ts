@@ -5,7 +5,7 @@ import { type Account, describeAccount, findAccount, findAccountByEmail } from '
 import { type Body, readEmail, readMetadata } from './input.ts';
 import { endTokens } from './oneTimeTokens.ts';
 import { hashPassword, matchesPassword } from './passwords.ts';
-import { samePassword } from './refusal.ts';
+import { samePassword, tooManyTries } from './refusal.ts';
 import { endSessions } from './sessions.ts';
 import { readNewPassword } from './signUp.ts';
 
@@ -38,6 +38,8 @@ export async function changeAccount(service: AccountService, owner: Owner, body:
 
 async function hashNewPassword(service: AccountService, account: Account, body: Body): Promise<string> {
   const password = readNewPassword(service, body);
+  if (service.newPasswords.pauseOf(account.id) > 0) throw tooManyTries();
+  service.newPasswords.count(account.id);
   if (await matchesPassword(password, account.encrypted_password)) throw samePassword();
   return hashPassword(password);
 }

@@ -29,6 +29,9 @@ export class MailPace {
   }
 }
 
+/** Each new password costs a tenth of a second of a whole thread, so they are counted before it is spent. */
+export const NEW_PASSWORDS = { atOnce: 30, forgets: MINUTE, longestPause: 10 * MINUTE };
+
 /** An office or a mobile network is many people behind one address. */
 const OF_NETWORK = { atOnce: 30, forgets: MINUTE, longestPause: 15 * MINUTE };
 /** With a short pause, so that its owner still gets in while somebody else is guessing. */

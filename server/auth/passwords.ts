@@ -1,15 +1,24 @@
 import { randomBytes, type ScryptOptions, scrypt, timingSafeEqual } from 'node:crypto';
+import { WaitingLine } from '../waitingLine.ts';
+import { tooManyTries } from './refusal.ts';
 
 // About a tenth of a second and 16 MB for each password.
 const COST = { N: 2 ** 14, r: 8, p: 5 };
 const LENGTH = 32;
 
+/** Node has four threads for this, and the same ones read and write all files. */
+const line = new WaitingLine({ atOnce: 2, mostWaiting: 100, turnAway: tooManyTries });
+
 function stretch(password: string, salt: Buffer, cost: ScryptOptions): Promise<Buffer> {
-  return new Promise((resolve, reject) => {
-    scrypt(password.normalize('NFKC'), salt, LENGTH, { ...cost, maxmem: 64 * 2 ** 20 }, (error, key) =>
-      error ? reject(error) : resolve(key),
-    );
-  });
+  const options = { ...cost, maxmem: 64 * 2 ** 20 };
+  return line.run(
+    () =>
+      new Promise((resolve, reject) => {
+        scrypt(password.normalize('NFKC'), salt, LENGTH, options, (error, key) =>
+          error ? reject(error) : resolve(key),
+        );
+      }),
+  );
 }
 
 /** The cost stands in the text, so that it can rise later without locking anybody out. */

@@ -5,7 +5,7 @@ import { type AccountService, seal } from './accountService.ts';
 import { type Account, createAccount, describeAccount, findAccountByEmail } from './accounts.ts';
 import { type Body, readEmail, readMetadata, readText } from './input.ts';
 import { hashPassword, matchesPassword } from './passwords.ts';
-import { badInput, weakPassword } from './refusal.ts';
+import { badInput, mailTooSoon, weakPassword } from './refusal.ts';
 
 /** Who asks for a mail, and where its link shall lead. */
 export interface MailSender {
@@ -30,6 +30,12 @@ export async function signUp(service: AccountService, body: Body, { network, red
   const metadata = readMetadata(body);
   const plain = readNewPassword(service, body);
   const { database } = service.context;
+  const pause = service.newPasswords.pauseOf(network);
+  if (pause > 0) {
+    await doubtPassword(database, email, null);
+    throw mailTooSoon(Math.ceil(pause / 1000));
+  }
+  service.newPasswords.count(network);
   const [password, repeated] = await Promise.all([hashPassword(plain), findRepeatedPassword(database, email, plain)]);
   await doubtPassword(database, email, repeated);
   service.mailPace.claim('confirmation', email, network);

@@ -3,6 +3,7 @@ import { type OrdinaryPostgres, startOrdinaryPostgres } from '../testing/ordinar
 import { openEmbedded } from './embedded.ts';
 import { migrate, readSchema } from './migrate.ts';
 import { openPool } from './pooled.ts';
+import { takingTurns } from './takingTurns.ts';
 import type { Caller, Database } from './types.ts';
 
 const anna: Caller = { role: 'authenticated', claims: { sub: 'anna' } };
@@ -50,6 +51,21 @@ describe.each(['embedded', 'ordinary'])("a caller's statement on the %s database
   test('lends nobody the right to a function that another has called', async () => {
     expect(await run(anna, 'select safe_code()')).toEqual([{ safe_code: 4711 }]);
     await expect(run(stranger, 'select safe_code()')).rejects.toMatchObject({ code: '42501' });
+  });
+
+  test('comes before most of what somebody else has asked for at once, who is turned away in the end', async () => {
+    const fair = takingTurns(database);
+    let served = 0;
+    const ask = async (caller: Caller) => {
+      await fair.queryAs(caller, { sql: 'select 1', values: [] });
+      served++;
+    };
+    const flood = Promise.allSettled(Array.from({ length: 400 }, () => ask(stranger)));
+    await ask(anna);
+    expect(served).toBeLessThan(20);
+    const refused = (await flood).filter(({ status }) => status === 'rejected');
+    expect(refused).toHaveLength(99);
+    expect(refused[0]).toMatchObject({ reason: { code: '53300' } });
   });
 
   test('leaves no rights behind, and does not run when they cannot be taken', async () => {
