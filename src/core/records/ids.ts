@@ -13,6 +13,13 @@ export function uuidFromBytes(bytes: Uint8Array, version: 4 | 5): string {
   return digits.replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
 }
 
+/**
+ * The id of the movement that goes with another, such as goods that come to the shelf for which they left one. The database
+ * joins two whose ids differ so, and the same function gives each from the other.
+ */
+export const otherHalfId = (id: string): string =>
+  id.slice(0, -1) + (Number.parseInt(id.slice(-1), 16) ^ 1).toString(16);
+
 /** Ids as the database makes them: versions 1 to 5. */
 export const UUID_PATTERN = /^[0-9a-f]{8}-[0-9a-f]{4}-[1-5][0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/i;
 

@@ -6,11 +6,12 @@ import { isBrowserOffline } from '../offline/connectivity.ts';
 import { sendOrQueue } from '../offline/sendOrQueue.ts';
 import { withdrawQueuedRow } from '../offline/unsentRows.ts';
 import { pickEventFields, pickEventUpdateFields } from '../records/fieldLists.ts';
-import { distinctIds, newUuid } from '../records/ids.ts';
+import { distinctIds, newUuid, otherHalfId } from '../records/ids.ts';
 import { insertRow, isStoredAlready } from '../records/insertRow.ts';
 import { roundQuantity } from '../text/formatQuantity.ts';
 import { trimText } from '../text/normalizeText.ts';
 import { fillRouteFromSection, type RoutedEvent } from './eventRoute.ts';
+import { readWarehouse } from './readWarehouse.ts';
 import { stockChange } from './stockVocabulary.ts';
 import { validateInventoryEvent } from './validate.ts';
 import { findCachedAsset, loadCachedList, patchWarehouseCache, type WarehouseCache } from './warehouseCache.ts';
@@ -24,6 +25,8 @@ export interface NewMovement extends RoutedEvent {
   silent?: boolean;
   /** The item that the same batch made just before. */
   _depends_on_asset_id?: string;
+  /** The movement out of the shelf, when this one brings the same goods to another (`otherHalfId`). */
+  _second_half_of?: string;
 }
 
 /** Records a movement. The stock on the server follows it by itself; the cached stock is moved here. */
@@ -32,7 +35,7 @@ export async function addMovement(
   movement: NewMovement,
   knownQuantity?: number,
 ): Promise<WarehouseCreation> {
-  const dependsOnRowId = trimText(movement._depends_on_asset_id) || undefined;
+  const dependsOnRowId = trimText(movement._depends_on_asset_id || movement._second_half_of) || undefined;
   const routed = trimText(movement.source_location) ? movement : await completePlaces(workspaceId, movement);
   const event = { ...movementRow(workspaceId, routed), created_at: new Date().toISOString() } as InventoryEvent;
 
@@ -61,7 +64,7 @@ export async function changeMovement(
   const before = (await loadCachedList(workspaceId, 'events')).find(({ id }) => id === eventId);
   const sent = await sendOrQueue({ workspaceId, table: TABLE, op: 'update', rowId: eventId, payload: fields }, () =>
     changedRows(
-      supabase.from(TABLE).update(fields).eq('id', eventId).eq('workspace_id', workspaceId).select('id,asset_id'),
+      supabase.from(TABLE).update(fields).eq('id', eventId).eq('workspace_id', workspaceId).select(MOVED),
       'Операция не обновилась — проверьте id.',
     ),
   );
@@ -70,25 +73,36 @@ export async function changeMovement(
     await cache.change('events', (event) => ({ ...event, ...fields }), eventId);
     await cache.put('assets', moved);
   });
+  if (sent?.[0].other_half_id) await readOtherHalf(workspaceId);
   return { offline: !sent };
 }
 
+const MOVED = 'id,asset_id,other_half_id';
+
+/** The server has changed both halves of the operation. */
+const readOtherHalf = (workspaceId: string): Promise<unknown> =>
+  readWarehouse(workspaceId, { movements: true }).catch(() => undefined);
+
 /** Takes a movement back that never reached the server. False when it has to be deleted there. */
 export async function withdrawMovement(workspaceId: string, eventId: string): Promise<boolean> {
-  if (!(await withdrawQueuedRow(eventId))) return false;
-  const event = (await loadCachedList(workspaceId, 'events')).find(({ id }) => id === eventId);
+  const halves = [eventId, otherHalfId(eventId)];
+  const withdrawn: string[] = [];
+  for (const id of halves) if (await withdrawQueuedRow(id)) withdrawn.push(id);
+  const events = (await loadCachedList(workspaceId, 'events')).filter(({ id }) => withdrawn.includes(id));
   await patchWarehouseCache(workspaceId, async (cache) => {
-    await cache.change('events', () => null, eventId);
-    if (event) await moveCachedStock(cache, event, { isUndone: true });
+    for (const event of events) {
+      await cache.change('events', () => null, event.id);
+      await moveCachedStock(cache, event, { isUndone: true });
+    }
   });
-  return true;
+  return withdrawn.includes(eventId);
 }
 
 export async function removeMovement(workspaceId: string, eventId: string): Promise<void> {
   if (isBrowserOffline()) throw new Error('Отменить операцию можно после восстановления связи.');
   if (await withdrawMovement(workspaceId, eventId)) return;
   const [deleted] = await changedRows(
-    supabase.from(TABLE).delete().eq('id', eventId).eq('workspace_id', workspaceId).select('id,asset_id'),
+    supabase.from(TABLE).delete().eq('id', eventId).eq('workspace_id', workspaceId).select(MOVED),
     'Операция не удалилась — проверьте id.',
   );
   const moved = await readAssets(workspaceId, [deleted.asset_id]);
@@ -96,6 +110,7 @@ export async function removeMovement(workspaceId: string, eventId: string): Prom
     await cache.change('events', () => null, eventId);
     await cache.put('assets', moved);
   });
+  if (deleted.other_half_id) await readOtherHalf(workspaceId);
 }
 
 /** Linked movements, such as the two sides of a transfer between accounts: all of them are written or none. */

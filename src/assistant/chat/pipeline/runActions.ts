@@ -46,8 +46,12 @@ export function blockedOutcome(action: PendingAction, before: readonly ActionOut
   const hasItem = before.some(
     ({ ok, action: earlier }) => ok && earlier.type === 'CREATE_ASSET_DRAFT' && earlier.payload.id === item,
   );
+  const isHalfMissing = before.some(
+    ({ ok, action: earlier }) => !ok && payload._second_half_of && earlier.payload.event_id === payload._second_half_of,
+  );
   const error =
     trimText(payload._validation_error || payload._dependency_error) ||
+    (isHalfMissing && 'Вторую часть перемещения не проводила: первая не записана.') ||
     (item && !hasItem && `Зависимую операцию не проводила: ресурс «${trimText(payload.asset_name)}» не создан.`);
   return error ? { action, ok: false, queued: false, error } : null;
 }

@@ -1,5 +1,6 @@
 import { describeError } from '../../../core/errors/describeError.ts';
 import { tx } from '../../../core/i18n/translate.ts';
+import { otherHalfId } from '../../../core/records/ids.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { removeMovement } from '../../../core/warehouse/movements.ts';
 import { eventTypeLabel } from '../../../core/warehouse/stockVocabulary.ts';
@@ -19,7 +20,9 @@ export function offerUndoForCreatedEvents(
   const undo = async () => {
     try {
       // The last one first: it may have drawn on what an earlier one brought in.
-      for (const id of ids.toReversed()) await removeMovement(workspaceId, id);
+      // Both halves of an operation go at once.
+      const operations = ids.filter((id) => !ids.slice(0, ids.indexOf(id)).includes(otherHalfId(id)));
+      for (const id of operations.toReversed()) await removeMovement(workspaceId, id);
       hapticUndo();
       toast.success(count === 1 ? tx('Операция отменена') : tx('Отменено операций: {count}', { count }));
     } catch (failure) {

@@ -1,4 +1,4 @@
-import { newUuid, UUID_PATTERN } from '../../../core/records/ids.ts';
+import { newUuid, otherHalfId, UUID_PATTERN } from '../../../core/records/ids.ts';
 import { normalizeNameKey, trimText } from '../../../core/text/normalizeText.ts';
 import { validateNewAsset } from '../../../core/warehouse/validate.ts';
 import type { ActionPayload, ProposedAction } from '../orchestrator/requestTypes.ts';
@@ -31,6 +31,7 @@ export function prepareActionBatch(
   for (const action of batch.filter(isMovement)) {
     action.payload = { ...action.payload, ...bindMovement(action.payload, items) };
   }
+  joinHalves(batch.filter(isMovement), createId);
   for (const item of items.filter(({ hasQuantity, taken }) => !hasQuantity && taken > 0)) {
     // Goods that leave in the same reply were there before: the item must not start below zero.
     const creation = batch.find((action) => isNewItem(action) && action.payload.id === item.id);
@@ -83,6 +84,17 @@ function bindMovement(event: ActionPayload, items: readonly NewItem[]): ActionPa
   const leaves = event.event_type === 'issued' || event.event_type === 'written_off';
   if (leaves && Number.isFinite(quantity)) item.taken += Math.abs(quantity);
   return { asset_id: item.id, asset_name: item.name || name, _depends_on_asset_id: item.id };
+}
+
+/** Goods that leave one shelf and come to another stay one operation, whatever is corrected later. */
+function joinHalves(movements: readonly ProposedAction[], createId: () => string): void {
+  for (const [at, { payload }] of movements.entries()) {
+    const first = movements[at - 1]?.payload;
+    if (!payload._completes_last || !first) continue;
+    first.event_id ??= createId();
+    payload._second_half_of = first.event_id;
+    payload.event_id = otherHalfId(String(first.event_id));
+  }
 }
 
 function candidatesOf(event: ActionPayload, link: string, items: readonly NewItem[]): NewItem[] {

@@ -21,6 +21,8 @@ export const EN_STOCK: Record<string, string> = {
   'Редактировать операцию': 'Edit operation',
   'У вас нет прав для изменения операций': 'You do not have permission to change operations',
   Позиция: 'Item',
+  'Вторую часть перемещения не проводила: первая не записана.':
+    'I did not record the second part of the transfer: the first was not recorded.',
   'Причина движения или номер накладной…': 'Reason or delivery note number…',
   Доступно: 'Available',
   Характеристики: 'Properties',

@@ -34,7 +34,7 @@ export function betweenShelves(
   });
   // What isn't there can't arrive: the issue alone will be refused.
   const isThere = Number(from.quantity) >= Number(quantity_change);
-  return isThere ? [side('issued', from), side('received', to)] : [side('issued', from)];
+  return isThere ? [side('issued', from), { ...side('received', to), _completes_last: true }] : [side('issued', from)];
 }
 
 /** The shelf on which an item lies once all of it has been carried there. */

@@ -1,0 +1,45 @@
+import { randomUUID } from 'node:crypto';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { chatScene, ids, type OpenChat } from '../testing/chatScene.ts';
+
+const scene = await chatScene();
+beforeEach(() => void vi.stubEnv('ASSISTANT_API_URL', ''));
+
+const balances = async (...names: string[]) =>
+  (
+    await scene.rows<{ quantity: number }>(
+      'select quantity from assets where id = any ($1) order by array_position($1, id)',
+      names,
+    )
+  ).map(({ quantity }) => Number(quantity));
+const say = async (chat: OpenChat, text: string) => {
+  await chat.send(text);
+  if (chat.waiting().length > 0) await chat.answer(true);
+};
+
+test('a transfer is corrected, worded anew and cancelled whole', async () => {
+  const chat = await scene.openChat();
+  await say(chat, 'переведи 6000 из кассы на расчётный счёт');
+  await say(chat, 'исправь в последней операции сумму на 5000');
+  expect(await balances(ids.till, ids.bank)).toEqual([5000, 5000]);
+  await say(chat, 'исправь в последней операции примечание: «на аренду»');
+  const [{ id, note }] = await scene.rows("select * from inventory_events where half_of = 'transfer'");
+  expect(note).toBe('[Перевод] на аренду');
+  await chat.execute('DELETE_INVENTORY_EVENT_DRAFT', { id });
+  expect(await balances(ids.till, ids.bank)).toEqual([10_000, 0]);
+});
+
+test.each([true, false])('goods carried to another shelf are corrected whole (online: %s)', async (isOnline) => {
+  const [hall, there] = [randomUUID(), randomUUID()];
+  await scene.insert('asset_sections', [{ id: hall, name: 'Зал' }]);
+  await scene.insert('assets', [{ id: there, name: 'Цемент М500', quantity: 0, unit: 'шт', section_id: hall }]);
+  const chat = await scene.openChat();
+  await chat.send('сколько у нас цемента?');
+  scene.device.isOnline = isOnline;
+  await say(chat, 'перемести 6 цемента М500 со склада в зал');
+  scene.device.isOnline = true;
+  await chat.flush(scene.teamId);
+  expect(await balances(ids.cement, there)).toEqual([4, 6]);
+  await say(chat, 'исправь в последней операции количество на 4');
+  expect(await balances(ids.cement, there)).toEqual([6, 4]);
+});
