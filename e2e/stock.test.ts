@@ -82,8 +82,8 @@ async function receiveCement(anna: Page): Promise<void> {
 
 async function readCard(petr: Page): Promise<void> {
   await expect.poll(rowText(petr, 'Цемент')).toContain('11,325 кг');
-  expect(await petr.getByRole('button', { name: 'Добавить', exact: true }).isDisabled()).toBe(true);
   await petr.getByText('Вы можете оформлять движения.').waitFor();
+  expect(await petr.getByRole('button', { name: 'Добавить', exact: true }).count()).toBe(0);
   await press(petr, 'Цемент');
   await dialog(petr, 'Ресурс').getByText('Вы можете оформлять движения.').waitFor();
   await look(petr, 'stock-card-read-only');

@@ -1,11 +1,13 @@
 import { useEffect } from 'react';
 import { resumeDorozRequests } from '../assistant/chat/pipeline/orchestratorClient.ts';
 import { onAppResume } from '../core/live/appResume.ts';
+import { followOtherTabs } from '../core/offline/otherTabs.ts';
 import { reviveChannels } from '../messaging/data/channels.ts';
 import { saveAwaitedActs } from '../work/tasks/act/awaitedActs.ts';
 
 /** What goes on in the background for as long as somebody is signed in. */
 export function useStartupDuties(): void {
+  useEffect(() => followOtherTabs(), []);
   useEffect(() => {
     // What fails now is tried again at the next sign of life.
     const resume = () => {

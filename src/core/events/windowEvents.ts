@@ -1,6 +1,7 @@
 import type { DirectChatPeer } from '../navigation/openChat.ts';
 import type { EntityOpenRequest } from '../navigation/openRequests.ts';
 import type { NavigationRequest } from '../navigation/views.ts';
+import type { ListName } from '../warehouse/portions.ts';
 
 /** Every event by which the parts of one page talk to each other, with its detail. */
 export interface WindowEvents {
@@ -40,7 +41,8 @@ export interface WindowEvents {
   'doroz-offline-queue': { workspaceId?: string; draft?: boolean; flushed?: boolean; cancelled?: string };
   'doroz-sync-conflict': RefusedWrite;
   'doroz-work-overlay': { kind: string; workspaceId: string; row?: { id: string } & Record<string, unknown> };
-  'doroz-warehouse-cache': { workspaceId: string };
+  /** With the names of the portions that were written, by which other tabs read them. */
+  'doroz-warehouse-cache': { workspaceId: string; written?: Record<ListName, string[]> };
   'doroz-resources-cache': { workspaceId: string };
   'analytics-layout': { workspaceId: string; userId?: string | null };
 

@@ -172,8 +172,26 @@ export async function patchWarehouseCache(
   const changed: ChangedPortions = { assets: new Map(), sections: new Map(), events: new Map() };
   const change = inTransaction((store) => work(openCache(store, workspaceId, changed))).then(() => changed);
   await Promise.all([change, watcher?.(workspaceId, change)]);
-  emit('doroz-warehouse-cache', { workspaceId });
+  const written = {
+    assets: [...changed.assets.keys()],
+    sections: [...changed.sections.keys()],
+    events: [...changed.events.keys()],
+  };
+  emit('doroz-warehouse-cache', { workspaceId, written });
   emit('doroz-resources-cache', { workspaceId });
+}
+
+/** What another tab has written. */
+export async function readWritten(workspaceId: string, written: Record<ListName, string[]>): Promise<ChangedPortions> {
+  const changed: ChangedPortions = { assets: new Map(), sections: new Map(), events: new Map() };
+  await withDatabase(async (database) => {
+    for (const list of LISTS) {
+      for (const name of written[list]) {
+        changed[list].set(name, await readPortion((key) => database.get(SNAPSHOT_STORE, key), workspaceId, list, name));
+      }
+    }
+  });
+  return changed;
 }
 
 function openCache(store: Store, workspaceId: string, changed: ChangedPortions): WarehouseCache {

@@ -1,12 +1,19 @@
 import { onSignOut } from '../auth/signOutSteps.ts';
 import { createListeners } from '../events/createListeners.ts';
+import type { WindowEvents } from '../events/windowEvents.ts';
 import { queueOwner } from '../offline/queueStore.ts';
 import { getSnapshot, putSnapshot, snapshotKey } from '../offline/snapshots.ts';
 import { moscowDayStart } from '../time/moscowDays.ts';
 import { createPortionedList } from './portionedList.ts';
 import type { ListName } from './portions.ts';
 import { findStalePortions, readPortions, readVersions } from './readPortions.ts';
-import { type ChangedPortions, readCachedPortions, storePortions, watchWarehouseCache } from './warehouseCache.ts';
+import {
+  type ChangedPortions,
+  readCachedPortions,
+  readWritten,
+  storePortions,
+  watchWarehouseCache,
+} from './warehouseCache.ts';
 import type { WarehouseSnapshot } from './warehouseTypes.ts';
 
 export interface WarehouseScope {
@@ -48,6 +55,11 @@ export function warehouseOf(workspaceId: string): WarehouseOwner {
 
 onSignOut(() => owners.clear());
 watchWarehouseCache((workspaceId, change) => owners.get(workspaceId)?.follow(change));
+
+/** Shows what another tab of this device has written. */
+export async function followOtherTab({ workspaceId, written }: WindowEvents['doroz-warehouse-cache']): Promise<void> {
+  if (written) await owners.get(workspaceId)?.follow(readWritten(workspaceId, written));
+}
 
 const listsOf = ({ movements }: WarehouseScope): ListName[] =>
   movements ? ['sections', 'assets', 'events'] : ['sections', 'assets'];

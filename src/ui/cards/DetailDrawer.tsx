@@ -1,5 +1,6 @@
 import { DialogFrame } from '../dialogs/DialogFrame.tsx';
 import { DialogLayout, type DialogLayoutProps } from '../dialogs/DialogLayout.tsx';
+import { SectionsBeginOpen } from '../layout/CollapsibleSection.tsx';
 import { useWideWindow } from '../layout/useWideWindow.ts';
 import { SPRING_SHEET } from '../motion/springs.ts';
 import './detailDrawer.css';
@@ -23,7 +24,9 @@ export function DetailDrawer({ open, beside = false, ...layout }: DetailDrawerPr
       layerClassName={isBeside ? 'drawer-beside justify-end' : 'justify-end'}
       className="overlay-drawer size-full border-border bg-bg pt-[env(safe-area-inset-top)] shadow-raised sm:w-110 sm:border-l sm:*:data-dialog-body:pt-4"
     >
-      <DialogLayout {...layout} headClassName="border-border sm:border-b" />
+      <SectionsBeginOpen value={isBeside}>
+        <DialogLayout {...layout} headClassName="border-border sm:border-b" />
+      </SectionsBeginOpen>
     </DialogFrame>
   );
 }

@@ -28,7 +28,7 @@ export function DialogLayout(props: DialogLayoutProps & { headClassName?: string
       </div>
       <div
         data-dialog-body
-        className="min-h-0 flex-1 scroll-py-4 overflow-y-auto overscroll-contain px-4 pt-1 pb-4 last:pb-[max(1.5rem,env(safe-area-inset-bottom))] sm:px-5"
+        className="min-h-0 flex-1 scroll-py-4 overflow-y-auto has-data-stays:scroll-pt-20 overscroll-contain px-4 pt-1 pb-4 last:pb-[max(1.5rem,env(safe-area-inset-bottom))] sm:px-5"
       >
         {children}
       </div>

@@ -4,7 +4,6 @@ import type { ReactNode } from 'react';
 export interface ChromeAction {
   label: string;
   onClick: () => void;
-  disabled?: boolean;
   /** The name by which the guided tour finds the main button. */
   tour?: string;
 }

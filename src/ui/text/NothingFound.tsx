@@ -4,6 +4,8 @@ import { Button } from '../controls/Button.tsx';
 import { EmptyState } from './EmptyState.tsx';
 
 interface NothingFoundProps {
+  /** Translated, where a filter by itself is no search. */
+  title?: string;
   /** Filters are on, whether anything is searched or not. */
   isFiltered: boolean;
   /** Takes off search and filters. */
@@ -13,11 +15,11 @@ interface NothingFoundProps {
 }
 
 /** Stands in place of rows that exist, but that search and filters leave out. */
-export function NothingFound({ isFiltered, onReset, resetLabel }: NothingFoundProps) {
+export function NothingFound({ title, isFiltered, onReset, resetLabel }: NothingFoundProps) {
   return (
     <EmptyState
       icon={<Search size={28} />}
-      title={tx('Ничего не найдено')}
+      title={title ?? tx('Ничего не найдено')}
       subtitle={tx(isFiltered ? 'Измените запрос или сбросьте фильтры.' : 'Измените запрос или сбросьте поиск.')}
       action={
         <Button variant="secondary" onClick={onReset}>

@@ -10,8 +10,9 @@ import { FilterPanel, FilterToggle } from '../../ui/layout/FilterToggle.tsx';
 import type { SlotRef } from '../../ui/layout/FrameSlot.tsx';
 import type { TabChrome } from '../../ui/layout/tabChrome.ts';
 import { useSideBarLayout } from '../../ui/layout/useWideWindow.ts';
-import { SectionActions } from './SectionActions.tsx';
+import { ToolbarActions } from './SectionActions.tsx';
 import { useWorkspaceMode } from './workspaceModes.ts';
+import { hasPairOfActions } from './workTabs.ts';
 
 interface SectionHeaderProps {
   workTab: WorkTab;
@@ -32,8 +33,7 @@ export function SectionHeader({ workTab, chrome, slotRef, children }: SectionHea
   const isWide = useSideBarLayout();
   const [hasFilters, setHasFilters] = useState(false);
   const { search = '', onSearch, searchTour, hideSearch, filters, primary, secondary, warehouseSub } = chrome ?? {};
-  /** Money comes in and goes out equally often: there both have a button. */
-  const isPair = workTab === 'kassa';
+  const isPair = hasPairOfActions(workTab);
   const inMenu = isPair ? undefined : secondary;
 
   const tools = (
@@ -47,7 +47,7 @@ export function SectionHeader({ workTab, chrome, slotRef, children }: SectionHea
           onToggle={() => setHasFilters(!hasFilters)}
         />
       )}
-      <SectionActions primary={primary} secondary={isPair ? secondary : undefined} floating={!isWide} />
+      {isWide && <ToolbarActions primary={primary} secondary={isPair ? secondary : undefined} />}
       <RowMenu
         label={tx('Ещё')}
         iconSize={20}
@@ -55,7 +55,6 @@ export function SectionHeader({ workTab, chrome, slotRef, children }: SectionHea
           inMenu && {
             label: inMenu.label,
             onClick: inMenu.onClick,
-            disabled: inMenu.disabled,
             icon: <Plus size={18} aria-hidden />,
           },
           ...(chrome?.exportItems ?? []).map(({ label, onClick }) => ({

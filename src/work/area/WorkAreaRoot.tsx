@@ -8,9 +8,10 @@ import { lazyPart } from '../../ui/layout/lazyPart.tsx';
 import { TabPane } from '../../ui/layout/TabPane.tsx';
 import type { TabChrome } from '../../ui/layout/tabChrome.ts';
 import { useSideBarLayout } from '../../ui/layout/useWideWindow.ts';
+import { ThumbActions } from './SectionActions.tsx';
 import { SectionHeader } from './SectionHeader.tsx';
 import { SectionSideBar, SectionSwitcher } from './SectionSwitcher.tsx';
-import { currentWorkTab, openWorkTabs } from './workTabs.ts';
+import { currentWorkTab, hasPairOfActions, openWorkTabs } from './workTabs.ts';
 import './area.css';
 
 /** What every section of the work area is given. */
@@ -106,6 +107,12 @@ export function WorkAreaRoot(props: WorkAreaProps) {
               })}
           </div>
         </div>
+        {!hasSideBar && (
+          <ThumbActions
+            primary={chrome?.primary}
+            secondary={current && hasPairOfActions(current) ? chrome?.secondary : undefined}
+          />
+        )}
       </div>
     </FrameSlotsContext>
   );

@@ -12,3 +12,6 @@ export function openWorkTabs(open: OpenWorkSections): WorkTab[] {
 export function currentWorkTab(tabs: readonly WorkTab[], requested: WorkTab): WorkTab | null {
   return tabs.includes(requested) ? requested : (tabs[0] ?? null);
 }
+
+/** Money comes in and goes out equally often: there both actions have a button, elsewhere the second is in the menu. */
+export const hasPairOfActions = (tab: WorkTab): boolean => tab === 'kassa';

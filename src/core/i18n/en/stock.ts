@@ -32,6 +32,8 @@ export const EN_STOCK: Record<string, string> = {
   '— без актива —': '— no item —',
   'Тип операции': 'Operation type',
   'Без актива': 'No item',
+  'Эту позицию только что удалили, поэтому сохранить её нельзя. Нужный текст можно скопировать.':
+    'This item has just been deleted, so it can’t be saved. You can still copy the text.',
   'Операций нет': 'No operations',
   'Более ранние операции ещё не загружены.': 'Earlier operations are not loaded yet.',
   'Нет интернета, а для остатков на этот день на устройстве не хватает операций.':

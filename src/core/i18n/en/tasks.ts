@@ -283,6 +283,8 @@ const CARD: Record<string, string> = {
   'Клиент/контакт': 'Client/contact',
   'Например: Лесная 12, секция А': 'For example: 12 Forest Street, section A',
   'Например: Ирина, +7 900 000-00-00': 'For example: Irina, +7 900 000-00-00',
+  'Шаги {done}/{all}': 'Steps {done}/{all}',
+  'Комментарии {n}': 'Comments {n}',
   'Шаги и расписание': 'Steps and schedule',
   'Перенести только этот повтор, сохранив расписание серии':
     'Move only this repeat and keep the schedule of the series',

@@ -35,15 +35,15 @@ export function useDocumentChrome({ view, canEdit, openDialog, onChrome }: Docum
         </>
       ),
       // What is uploaded would not appear among what was thrown away.
-      ...(canEdit && {
-        primary: {
-          label: tx('Загрузить'),
-          tour: 'documents-create',
-          disabled: isTrash,
-          onClick: () => openDialog({ kind: 'upload' }),
-        },
-        secondary: { label: tx('Новая папка'), disabled: isTrash, onClick: () => openDialog({ kind: 'folder' }) },
-      }),
+      ...(canEdit &&
+        !isTrash && {
+          primary: {
+            label: tx('Загрузить'),
+            tour: 'documents-create',
+            onClick: () => openDialog({ kind: 'upload' }),
+          },
+          secondary: { label: tx('Новая папка'), onClick: () => openDialog({ kind: 'folder' }) },
+        }),
     });
   }, [onChrome, tx, search, setSearch, type, setType, period, isFiltered, isTrash, canEdit, openDialog]);
 }

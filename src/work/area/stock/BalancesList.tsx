@@ -33,7 +33,7 @@ export function BalancesList({ items, alerts, openId, onOpen, ...props }: Balanc
   const { stock, view, rights, show } = props;
   const { sections } = stock;
   const { search, filter } = view;
-  const isNarrowed = search.trim() !== '' || view.isFiltered;
+  const isNarrowed = search.trim() !== '' || filter !== 'all';
   const isAsked = useMemo(() => itemTest(search, filter, sections), [search, filter, sections]);
   const found = usePacedFilter(items, isAsked) ?? items;
   const arranged = useMemo(() => groupItems(found, sections, isNarrowed), [found, sections, isNarrowed]);
@@ -45,7 +45,7 @@ export function BalancesList({ items, alerts, openId, onOpen, ...props }: Balanc
         list={view.pastDay ? stock.movementsState : stock.balancesState}
         isEmpty={groups.length === 0}
         empty={
-          isNarrowed ? (
+          isNarrowed || view.isFiltered ? (
             <NothingFound isFiltered={view.isFiltered} onReset={view.showAll} />
           ) : (
             <NoItems show={rights.canEdit ? show : undefined} />

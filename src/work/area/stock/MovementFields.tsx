@@ -18,6 +18,8 @@ interface MovementFieldsProps {
   assets: readonly Asset[];
   sections: readonly AssetSection[];
   itemLabel: string;
+  /** The movement was begun at this item, so there is nothing to choose. */
+  givenItem?: Asset;
   unit?: string;
   /** Stands beside the quantity. */
   children?: ReactNode;
@@ -26,7 +28,8 @@ interface MovementFieldsProps {
 const NO_ITEM = { id: '' } as Asset;
 
 /** What happens, to which item, and to how much of it. */
-export function MovementFields({ form, onChange, assets, sections, itemLabel, unit, children }: MovementFieldsProps) {
+export function MovementFields(props: MovementFieldsProps) {
+  const { form, onChange, assets, sections, itemLabel, givenItem, unit, children } = props;
   const options = useMemo(
     () => [NO_ITEM].concat(...groupItems(assets, sections, false).map(({ items }) => items)),
     [assets, sections],
@@ -39,8 +42,9 @@ export function MovementFields({ form, onChange, assets, sections, itemLabel, un
 
   return (
     <>
-      <div>
-        <FieldLabel>{tx('Тип операции')}</FieldLabel>
+      <FieldLabel>{tx('Тип операции')}</FieldLabel>
+      {/* A phone's keyboard leaves little room: what is being booked stays in view while the rest is typed. */}
+      <div data-stays className="sticky -top-1 z-10 -mx-4 -mt-3 bg-bg px-4 py-1 sm:-mx-5 sm:px-5">
         <Segments<string>
           tall
           label={tx('Тип операции')}
@@ -51,13 +55,17 @@ export function MovementFields({ form, onChange, assets, sections, itemLabel, un
       </div>
       <div>
         <FieldLabel>{itemLabel}</FieldLabel>
-        <SearchablePicker
-          label={itemLabel}
-          options={options}
-          labelOf={labelOf}
-          value={form.assetId}
-          onChange={(assetId) => onChange({ assetId })}
-        />
+        {givenItem ? (
+          <p className="font-semibold wrap-anywhere">{givenItem.name}</p>
+        ) : (
+          <SearchablePicker
+            label={itemLabel}
+            options={options}
+            labelOf={labelOf}
+            value={form.assetId}
+            onChange={(assetId) => onChange({ assetId })}
+          />
+        )}
       </div>
       <div className="grid grid-cols-[repeat(auto-fit,minmax(9.5rem,1fr))] items-end gap-2">
         <Field label={tx('Количество')}>

@@ -39,17 +39,24 @@ export function MovementsList({ stock, view, rights, show }: StockListProps) {
   const isPartial = !hasMovementsSince(stock, period.from);
   const mayStillCome = days.length === 0 && isPartial && !state.trouble;
 
-  const isNarrowed = search.trim() !== '' || view.isFiltered;
-  const empty = isNarrowed ? (
-    <NothingFound isFiltered={view.isFiltered} onReset={view.showAll} />
-  ) : (
-    <EmptyState
-      icon={<ArrowLeftRight size={28} />}
-      title={tx('Операций нет')}
-      subtitle={tx('Нажмите «Приход», чтобы принять товар, или «Выдача», чтобы отдать со склада.')}
-      action={rights.canRecord && <Button onClick={() => show({ kind: 'movement' })}>{tx('Создать операцию')}</Button>}
-    />
-  );
+  const isSearch = search.trim() !== '';
+  const empty =
+    isSearch || view.isFiltered ? (
+      <NothingFound
+        title={isSearch ? undefined : tx('Операций нет')}
+        isFiltered={view.isFiltered}
+        onReset={view.showAll}
+      />
+    ) : (
+      <EmptyState
+        icon={<ArrowLeftRight size={28} />}
+        title={tx('Операций нет')}
+        subtitle={tx('Нажмите «Приход», чтобы принять товар, или «Выдача», чтобы отдать со склада.')}
+        action={
+          rights.canRecord && <Button onClick={() => show({ kind: 'movement' })}>{tx('Создать операцию')}</Button>
+        }
+      />
+    );
 
   return (
     <ListState

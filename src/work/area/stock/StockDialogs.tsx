@@ -28,9 +28,11 @@ interface StockDialogsProps {
   onClose: () => void;
   stock: StockData;
   canEdit: boolean;
+  /** By the user, in one of these dialogs. */
+  onItemDeleted: (itemId: string) => void;
 }
 
-export function StockDialogs({ dialog, stock, canEdit, ...frame }: StockDialogsProps) {
+export function StockDialogs({ dialog, stock, canEdit, onItemDeleted, ...frame }: StockDialogsProps) {
   const toast = useToast();
   const isTeam = useWorkspace().currentWorkspace?.type === 'team';
   const { workspaceId, goods: assets, sections } = stock;
@@ -87,6 +89,7 @@ export function StockDialogs({ dialog, stock, canEdit, ...frame }: StockDialogsP
           description={tx('«{name}» будет удалён навсегда. Отменить нельзя.', { name: dialog.item.name })}
           onDelete={async () => {
             const { offline } = await deleteItem(dialog.item);
+            onItemDeleted(dialog.item.id);
             toast.info(
               tx(offline ? 'Удаление сохранено на устройстве. Отправим после подключения.' : 'Позиция удалена'),
               dialog.item.name,

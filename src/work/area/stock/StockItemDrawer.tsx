@@ -23,18 +23,21 @@ import type { StockRights } from './stockListProps.ts';
 
 interface StockItemDrawerProps {
   asset: Asset;
+  /** By somebody else, while the card was open. */
+  isDeleted: boolean;
   /** All items of the space. */
   assets: readonly Asset[];
   sections: readonly AssetSection[];
   rights: StockRights;
-  onClose: () => void;
-  onDeleteRequest: () => void;
-  onLabelRequest: () => void;
+  onClose: (itemId: string) => void;
+  onDeleteRequest: (item: Asset) => void;
+  onLabelRequest: (item: Asset) => void;
 }
 
 /** The card of an item. Created anew for each one. */
 export function StockItemDrawer(props: StockItemDrawerProps) {
-  const { asset, assets, sections, rights, onClose, onDeleteRequest, onLabelRequest } = props;
+  const { asset, isDeleted, assets, sections, rights, onDeleteRequest, onLabelRequest } = props;
+  const onClose = () => props.onClose(asset.id);
   const readOnly = !rights.canEdit;
   const userId = useAuth().user?.id ?? '';
   const toast = useToast();
@@ -71,12 +74,12 @@ export function StockItemDrawer(props: StockItemDrawerProps) {
           {isBusy ? <InlineLoader size={18} /> : tx('Сохранить')}
         </Button>
       )}
-      <Button variant="secondary" className={readOnly ? 'flex-1' : 'px-3'} onClick={onLabelRequest}>
+      <Button variant="secondary" className={readOnly ? 'flex-1' : 'px-3'} onClick={() => onLabelRequest(asset)}>
         <TagIcon size={16} aria-hidden />
         {tx('Этикетка')}
       </Button>
       {!readOnly && (
-        <Button variant="dangerText" className="px-2" disabled={isBusy} onClick={onDeleteRequest}>
+        <Button variant="dangerText" className="px-2" disabled={isBusy} onClick={() => onDeleteRequest(asset)}>
           <Trash2 size={16} aria-hidden />
           {tx('Удалить')}
         </Button>
@@ -91,9 +94,14 @@ export function StockItemDrawer(props: StockItemDrawerProps) {
       onClose={() => !isBusy && onClose()}
       title={tx('Ресурс')}
       subtitle={<WorkspaceKindLine workspaceId={asset.workspace_id} />}
-      footer={footer}
+      footer={!isDeleted && footer}
     >
       <div className="flex flex-col gap-3">
+        {isDeleted && (
+          <p role="alert" className="rounded-control bg-warning/12 px-3.5 py-3 text-small text-warning">
+            {tx('Эту позицию только что удалили, поэтому сохранить её нельзя. Нужный текст можно скопировать.')}
+          </p>
+        )}
         {readOnly ? (
           <ItemFacts item={asset} sections={sections} />
         ) : (

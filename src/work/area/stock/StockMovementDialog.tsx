@@ -54,6 +54,7 @@ export function StockMovementDialog(props: StockMovementDialogProps) {
     return { ...empty, ...placesFor(empty, shelfOf(empty), '') };
   });
   const item = itemOf(form.assetId);
+  const givenItem = preset.assetId ? item : undefined;
   const quantity = quantityOrDefault(form.quantity, 1);
   const isWriteOff = form.type === 'written_off';
 
@@ -102,11 +103,16 @@ export function StockMovementDialog(props: StockMovementDialogProps) {
         onChange={change}
         assets={assets}
         sections={sections}
-        itemLabel={tx('Позиция *')}
+        itemLabel={tx(givenItem ? 'Позиция' : 'Позиция *')}
+        givenItem={givenItem}
         unit={item?.unit}
       >
         {item && (
-          <BalancePreview item={item} after={Number.isNaN(quantity) ? null : balanceAfter(item, form.type, quantity)} />
+          <BalancePreview
+            item={item}
+            isNamed={!givenItem}
+            after={Number.isNaN(quantity) ? null : balanceAfter(item, form.type, quantity)}
+          />
         )}
       </MovementFields>
       <EventRouteFields form={form} onChange={change} error={check.question} />
@@ -123,14 +129,20 @@ export function StockMovementDialog(props: StockMovementDialogProps) {
   );
 }
 
-/** `after` is null while the typed quantity can't be read. */
-function BalancePreview({ item, after }: { item: Asset; after: number | null }) {
+interface BalancePreviewProps {
+  item: Asset;
+  /** A search in the list above may hide the chosen item. */
+  isNamed: boolean;
+  /** Null while the typed quantity can't be read. */
+  after: number | null;
+}
+
+function BalancePreview({ item, isNamed, after }: BalancePreviewProps) {
   const isShort = after !== null && after < 0;
   const amount = (quantity: number) => `${formatQuantity(quantity)} ${normalizeUnit(item.unit)}`;
   return (
     <div className={`min-w-0 rounded-control px-2 py-2 text-small ${isShort ? 'bg-danger/8' : 'bg-sunken'}`}>
-      {/* A search in the list above may hide the chosen item. */}
-      <p className="line-clamp-2 wrap-anywhere font-semibold">{item.name}</p>
+      {isNamed && <p className="line-clamp-2 wrap-anywhere font-semibold">{item.name}</p>}
       <p className="flex flex-wrap justify-between gap-x-1">
         <span className="text-muted">{tx('Текущий остаток:')}</span> <b className="ml-auto">{amount(item.quantity)}</b>
       </p>

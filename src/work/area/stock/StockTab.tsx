@@ -1,10 +1,11 @@
-import { useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { navigate } from '../../../core/navigation/views.ts';
 import { useOfflineStatus } from '../../../core/offline/useOfflineStatus.ts';
 import { addMoscowDays } from '../../../core/time/moscowDays.ts';
 import { eventTypeLabel, INVENTORY_EVENT_TYPES } from '../../../core/warehouse/stockVocabulary.ts';
 import { hasMovementsSince } from '../../../core/warehouse/warehouseOwner.ts';
+import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { useTeamEditPermission } from '../../../core/workspace/useTeamEditPermission.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import { useOpenCardRequest } from '../../../ui/cards/useOpenCardRequest.ts';
@@ -21,6 +22,7 @@ import { stockMovementTest } from './movementDays.ts';
 import { type StockDialog, StockDialogs } from './StockDialogs.tsx';
 import { StockItemDrawer } from './StockItemDrawer.tsx';
 import { balancesAt, countAlerts } from './stockGroups.ts';
+import { useOpenItem } from './useOpenItem.ts';
 import { useStockChrome } from './useStockChrome.tsx';
 import { type StockData, useStockData } from './useStockData.ts';
 import { type StockView, useStockView } from './useStockView.ts';
@@ -39,8 +41,7 @@ export function StockTab({ active = true, onChrome }: StockTabProps) {
   const isOffline = useOfflineStatus();
   const view = useStockView(workspaceId);
   const { asked, show, close } = useOpenedDialog<StockDialog>();
-  const [openId, setOpenId] = useState<string | null>(null);
-  const opened = stock.itemsById.get(openId ?? '');
+  const card = useOpenItem(stock.itemsById);
 
   const { goods, events } = stock;
   const { pastDay } = view;
@@ -67,23 +68,24 @@ export function StockTab({ active = true, onChrome }: StockTabProps) {
       <div data-tour="resources-list">
         {view.list === 'assets' && lacksMovements && <MovementsMissing stock={stock} />}
         {view.list === 'assets' && !lacksMovements && (
-          <BalancesList {...listProps} items={items} alerts={alerts} openId={openId} onOpen={setOpenId} />
+          <BalancesList {...listProps} items={items} alerts={alerts} openId={card.openId} onOpen={card.open} />
         )}
         {view.list === 'inventory' && <MovementsList {...listProps} />}
       </div>
       {/* It would lie over whatever is shown in place of the stock. */}
-      {active && opened && (
+      {active && card.item && (
         <StockItemDrawer
-          key={opened.id}
-          asset={opened}
+          key={card.item.id}
+          asset={card.item}
+          isDeleted={card.isDeleted && !isDeleting(card.item, asked)}
           assets={stock.assets}
           sections={stock.sections}
           rights={rights}
-          onClose={() => setOpenId((id) => (id === opened.id ? null : id))}
-          onDeleteRequest={() => show({ kind: 'deleteItem', item: opened })}
-          onLabelRequest={() => {
+          onClose={card.close}
+          onDeleteRequest={(item) => show({ kind: 'deleteItem', item })}
+          onLabelRequest={(item) => {
             hapticScan();
-            show({ kind: 'label', item: opened });
+            show({ kind: 'label', item });
           }}
         />
       )}
@@ -95,11 +97,16 @@ export function StockTab({ active = true, onChrome }: StockTabProps) {
           onClose={close}
           stock={stock}
           canEdit={rights.canEdit}
+          onItemDeleted={card.close}
         />
       )}
     </>
   );
 }
+
+/** The user is deleting it here, and knows. */
+const isDeleting = ({ id }: Asset, asked: { dialog: StockDialog; isOpen: boolean } | null): boolean =>
+  asked?.isOpen === true && asked.dialog.kind === 'deleteItem' && asked.dialog.item.id === id;
 
 /** In place of the balances of a past day, which follow from all movements since. */
 function MovementsMissing({ stock: { movementsState } }: { stock: StockData }) {

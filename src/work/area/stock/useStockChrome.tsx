@@ -29,8 +29,10 @@ export function useStockChrome(props: StockListProps, lowCount: number, onChrome
       { value: 'zero', label: tx('Закончились (0)') },
     ];
     const balances: TabChrome = {
-      primary: { label: tx('Добавить'), tour, disabled: !canEdit, onClick: () => show({ kind: 'newItem' }) },
-      secondary: canEdit ? { label: tx('Новый раздел'), onClick: () => show({ kind: 'section' }) } : undefined,
+      ...(canEdit && {
+        primary: { label: tx('Добавить'), tour, onClick: () => show({ kind: 'newItem' }) },
+        secondary: { label: tx('Новый раздел'), onClick: () => show({ kind: 'section' }) },
+      }),
       isFiltered: filter !== 'all',
       filters: (
         <>

@@ -3,15 +3,16 @@ import type { CommentedCard } from '../../../core/tasks/comments.ts';
 import { InlineLoader } from '../../../ui/controls/Loader.tsx';
 import { CommentComposer } from './CommentComposer.tsx';
 import { CommentItem } from './CommentItem.tsx';
-import { useComments } from './useComments.ts';
+import type { Comments } from './useComments.ts';
 
 interface CommentThreadProps extends CommentedCard {
+  thread: Comments;
   canWrite: boolean;
 }
 
 /** What people have written on a card, and the place to add to it. */
-export function CommentThread({ canWrite, ...card }: CommentThreadProps) {
-  const { comments, state, append, reload } = useComments(card.entityType, card.entityId);
+export function CommentThread({ thread, canWrite, ...card }: CommentThreadProps) {
+  const { comments, state, append, reload } = thread;
   return (
     <section className="flex flex-col gap-3">
       <h3 className="font-semibold">

@@ -2,6 +2,8 @@ import { useLoader } from '../../../core/live/useLoader.ts';
 import { dedupeById } from '../../../core/records/dedupeById.ts';
 import { type CardComment, loadComments } from '../../../core/tasks/comments.ts';
 
+export type Comments = ReturnType<typeof useComments>;
+
 /** The comments of a card, kept fresh while it is open. */
 export function useComments(entityType: string, entityId: string) {
   const { data, isLoading, reload, change } = useLoader({

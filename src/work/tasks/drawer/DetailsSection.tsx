@@ -1,4 +1,5 @@
 import { translateLabels, tx } from '../../../core/i18n/translate.ts';
+import type { ChecklistItem } from '../../../core/tasks/taskTypes.ts';
 import type { TaskStatus } from '../../../core/tasks/taskVocabulary.ts';
 import { CheckRow } from '../../../ui/controls/CheckRow.tsx';
 import { Field } from '../../../ui/controls/Field.tsx';
@@ -19,7 +20,12 @@ export function DetailsSection({ card }: { card: TaskCard }) {
   const taken = useTakenMaterials(stored.resLines.length > 0 ? task.id : null);
   const setDescription = (description: string) => change({ description });
   return (
-    <CollapsibleSection key={stepsCalls} title={tx('Дополнительные детали')} defaultOpen={stepsCalls > 0}>
+    <CollapsibleSection
+      key={stepsCalls}
+      title={tx('Дополнительные детали')}
+      summary={countSteps(form.checklist)}
+      defaultOpen={stepsCalls > 0 || undefined}
+    >
       <div className="flex flex-col gap-4 pt-1">
         <InlineEdit
           multiline
@@ -71,6 +77,11 @@ export function DetailsSection({ card }: { card: TaskCard }) {
       </div>
     </CollapsibleSection>
   );
+}
+
+function countSteps(steps: readonly ChecklistItem[]): string | undefined {
+  if (steps.length === 0) return;
+  return tx('Шаги {done}/{all}', { done: steps.filter(({ done }) => done).length, all: steps.length });
 }
 
 interface StatusFieldProps {

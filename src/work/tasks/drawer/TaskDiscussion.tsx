@@ -4,24 +4,36 @@ import { ActivityTimeline } from '../../../ui/cards/ActivityTimeline.tsx';
 import { InlineLoader } from '../../../ui/controls/Loader.tsx';
 import { CollapsibleSection } from '../../../ui/layout/CollapsibleSection.tsx';
 import { CommentThread } from '../comments/CommentThread.tsx';
+import { type Comments, useComments } from '../comments/useComments.ts';
 import type { TaskCard } from './useTaskCard.ts';
 import { useTaskHistory } from './useTaskHistory.ts';
 
 /** What people say about the task and, for those who may change it, what was done to it. */
 export function TaskDiscussion({ card }: { card: TaskCard }) {
+  const thread = useComments('task', card.task.id);
+  const count = thread.comments.length;
   return (
-    <CollapsibleSection title={tx('Обсуждение и история')}>
+    <CollapsibleSection
+      title={tx('Обсуждение и история')}
+      summary={count > 0 ? tx('Комментарии {n}', { n: count }) : undefined}
+    >
       <div className="flex flex-col gap-5">
-        <TaskComments card={card} />
+        <TaskThread card={card} thread={thread} />
         {card.canEdit && <TaskHistory card={card} />}
       </div>
     </CollapsibleSection>
   );
 }
 
-export function TaskComments({ card: { task, canDiscuss } }: { card: TaskCard }) {
+/** The same beside the assistant, where the card's own parts may be gone. */
+export function TaskComments({ card }: { card: TaskCard }) {
+  return <TaskThread card={card} thread={useComments('task', card.task.id)} />;
+}
+
+function TaskThread({ card: { task, canDiscuss }, thread }: { card: TaskCard; thread: Comments }) {
   return (
     <CommentThread
+      thread={thread}
       entityType="task"
       entityId={task.id}
       entityTitle={task.title}
