@@ -9,10 +9,6 @@ const WORD = String.raw`(?!(?:список|копию|исполнителем|�
 /** «Рустаму, Софье Ким и Глебу». Another order behind "и" begins anew. */
 const WORDS = String.raw`(?:(?:${WORD} ){0,3}|${WORD}(?: ${WORD})?(?:(?:,| и) (?!${CREATE}\>)${WORD}(?: ${WORD})?){1,6} )`;
 
-const ORDER = russian`^(?:.{0,80}:|${CREATE}) ${FILLERS}`;
-/** «поставь мне созвон» */
-export const withoutOrder = (text: string): string => text.replace(ORDER, '');
-
 /** «создай Семёну задачу: …». With "дай" only one task can be meant: «дай задачи» asks to see them. */
 const TASK_REQUEST = [
   russian`${CREATE} ${FILLERS}${WORDS}задач(?:к?[уи]|[еа])?\>(?:,? пожалуйста\>)? ?[:,.–—-]? ?`,

@@ -1,9 +1,9 @@
-import { needsConfirmation } from '../../../src/assistant/engine/actions/confirmation.ts';
+import { needsConfirmation, toConfirm } from '../../../src/assistant/engine/actions/confirmation.ts';
 import { checkActionAllowed } from '../../../src/assistant/engine/actions/gate.ts';
-import { toConfirm } from '../../../src/assistant/engine/actions/meant/doubt.ts';
-import { recordsHeard } from '../../../src/assistant/engine/actions/meant/heard.ts';
 import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
 import { withKnownRoute } from '../../../src/assistant/engine/drafts/movementRoute.ts';
+import { recordsHeard } from '../../../src/assistant/engine/orchestrator/heard.ts';
+import type { Fault } from '../../../src/assistant/engine/orchestrator/readCall.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { isProblemAction, isTaskActionOnProblemText } from '../../../src/assistant/engine/requests/problems.ts';
 import { normalizeTaskStatus } from '../../../src/core/tasks/taskVocabulary.ts';
@@ -20,7 +20,7 @@ export interface CheckedActions {
   /** What the person is told about actions that were dropped: a question, or the reason. */
   question: string | null;
   /** What a language model can mend in a second answer. */
-  problems: string[];
+  faults: Fault[];
 }
 
 /**
@@ -41,7 +41,7 @@ export async function checkActions(
     .map((action) => inPlainForm(action, stock));
   const missing = await missingRecords(conversation, wanted.flatMap(namedRecords), stock);
 
-  const checked: CheckedActions = { actions: [], question: null, problems: [] };
+  const checked: CheckedActions = { actions: [], question: null, faults: [] };
   const dropped: ProposedAction[] = [];
   for (const action of wanted) {
     const refusal = checkActionAllowed(action, access.gate);
@@ -49,8 +49,14 @@ export async function checkActions(
     const route = isMovement(action) ? checkEventRoute(action.payload) : null;
     if (refusal) checked.question ??= refusal.user_message ?? null;
     else if (unknown.length > 0) {
-      checked.problems.push(
-        ...unknown.map(({ kind, id }) => `${action.type}: записи ${id} нет, проверь номер (${kind})`),
+      checked.faults.push(
+        ...unknown.map(({ id, kind }) => ({
+          check: 'id',
+          told: [
+            `${action.type}: записи «${id}» нет`,
+            ...likely(kind, asked.text, stock).map((one) => `есть ${one.id} «${one.name}»`),
+          ].join(', '),
+        })),
       );
       checked.question ??= whichRecord(unknown[0].kind, asked.text, stock);
       dropped.push(action);
@@ -66,18 +72,17 @@ export async function checkActions(
 
 const SHOWN = 4;
 
-/** The question which record is meant, with those that the words may name. */
-function whichRecord(kind: RecordKind, text: string, { tasks = [], assets }: KnownRecords): string {
-  const named =
-    kind === 'tasks' ? tasks.map(({ id, title }) => ({ id, name: title })) : kind === 'assets' ? assets : [];
-  const likely = recordsHeard(named, text).slice(0, SHOWN);
-  if (likely.length === 0)
-    return kind === 'tasks'
-      ? 'О какой задаче речь?'
-      : kind === 'assets'
-        ? 'О какой позиции или каком счёте речь?'
-        : 'О какой записи речь? Назовите её.';
-  return `${kind === 'tasks' ? 'Какая задача' : 'Какая позиция'}: ${likely.map(({ name }) => `«${name}»`).join(', ')}?`;
+/** The records that the words may mean. */
+function likely(kind: RecordKind, text: string, { tasks = [], assets }: KnownRecords): { id: string; name: string }[] {
+  const titled = tasks.map(({ id, title }) => ({ id, name: title }));
+  return recordsHeard(kind === 'tasks' ? titled : kind === 'assets' ? assets : [], text).slice(0, SHOWN);
+}
+
+/** The question which record is meant. */
+function whichRecord(kind: RecordKind, text: string, stock: KnownRecords): string {
+  const names = likely(kind, text, stock).map(({ name }) => `«${name}»`);
+  if (names.length === 0) return 'О какой записи речь? Назовите её.';
+  return `${kind === 'tasks' ? 'Какая задача' : 'Какая позиция'}: ${names.join(', ')}?`;
 }
 
 const isMovement = ({ type }: ProposedAction): boolean => type === 'CREATE_INVENTORY_EVENT_DRAFT';

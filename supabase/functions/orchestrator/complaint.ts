@@ -1,5 +1,6 @@
 import { specOf } from '../../../src/assistant/engine/actions/table/actions.ts';
 import type { FieldSchema } from '../../../src/assistant/engine/orchestrator/fieldSchema.ts';
+import type { Fault } from '../../../src/assistant/engine/orchestrator/readCall.ts';
 import type { ModelAnswer, ModelMessage } from './askModel.ts';
 import { callMessages } from './history.ts';
 import { kindsOf, type RecordNumbers } from './recordNumbers.ts';
@@ -20,33 +21,33 @@ const QUOTED = 300;
  */
 export function complaint(
   answer: ModelAnswer,
-  problems: readonly string[],
+  faults: readonly Fault[],
   said: string,
   numbers: RecordNumbers,
   records: WorkspaceRecords,
 ): ModelMessage[] {
-  const told = [
+  const reply = [
     'Не принято, ничего не выполнено.',
     said && `Человек написал: «${said.slice(0, QUOTED)}»`,
-    ...new Set(problems.map((problem) => `- ${withNumbers(problem, numbers, records)}`)),
-    ...new Set(problems.flatMap((problem) => problem.match(TOOL) ?? []).flatMap((type) => exampleOf(type) ?? [])),
-    'Исправь это и повтори все нужные вызовы. Если в словах человека ответа нет, задай ему один вопрос.',
+    ...new Set(faults.map(({ told }) => `- ${withNumbers(told, numbers, records)}`)),
+    ...new Set(faults.flatMap(({ told }) => told.match(TOOL) ?? []).flatMap((type) => exampleOf(type) ?? [])),
+    'Исправь это и повтори все нужные вызовы. Если всё верно, повтори их как есть: человек подтвердит. Если чего-то не хватает, задай ему один вопрос.',
   ]
     .filter(Boolean)
     .join('\n');
-  if (answer.calls.length > 0) return toolAnswers(answer, [told, ...answer.calls.slice(1).map(() => 'Не выполнено.')]);
+  if (answer.calls.length > 0) return toolAnswers(answer, [reply, ...answer.calls.slice(1).map(() => 'Не выполнено.')]);
   return [
     { role: 'assistant', content: answer.text },
-    { role: 'user', content: told },
+    { role: 'user', content: reply },
   ];
 }
 
 const TOOL = /\b[A-Z]{3,20}(?:_[A-Z]{2,20}){1,4}\b/g;
 const ANY_ID = /[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}/gi;
 
-/** The records that a problem names go by the numbers that the model knows them by. */
-const withNumbers = (problem: string, numbers: RecordNumbers, records: WorkspaceRecords): string =>
-  problem.replace(ANY_ID, (id) => numbers.numberOf(kindsOf(records).get(id) ?? 'tasks', id));
+/** The records that a fault names go by the numbers that the model knows them by. */
+const withNumbers = (told: string, numbers: RecordNumbers, records: WorkspaceRecords): string =>
+  told.replace(ANY_ID, (id) => numbers.numberOf(kindsOf(records).get(id) ?? 'tasks', id));
 
 /** «Вызов выглядит так: UPDATE_TASK_DRAFT {"id": "номер записи", …}» */
 function exampleOf(type: string): string | undefined {

@@ -1,4 +1,4 @@
-import { saysHalf } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { saysHalf } from '../../../src/assistant/engine/orchestrator/heard.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
 
 /**

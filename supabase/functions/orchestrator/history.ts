@@ -100,14 +100,6 @@ function lastReplies(history: readonly HistoryEntry[]): readonly HistoryEntry[] 
 export const stillOffered = (history: readonly HistoryEntry[]): DoneAction[] =>
   actionsOf(lastReplies(history)).filter(({ status = 'pending' }) => status === 'pending');
 
-/** What the last reply has carried out. */
-export const carriedOut = (history: readonly HistoryEntry[]): DoneAction[] =>
-  actionsOf(lastReplies(history)).filter(({ status }) => status === 'done');
-
-/** What was done for the message before, or is still offered. */
-export const justDone = (history: readonly HistoryEntry[]): ReturnType<typeof doneActions> =>
-  doneActions(lastReplies(history));
-
 function parseActions(written: string): DoneAction[] | null {
   try {
     return JSON.parse(written);

@@ -1,4 +1,4 @@
-import { listenTo } from '../../../src/assistant/engine/actions/meant/heard.ts';
+import { listenTo } from '../../../src/assistant/engine/orchestrator/heard.ts';
 import { asksUser } from '../../../src/assistant/engine/requests/questions.ts';
 import { isOnlyTalk } from '../../../src/assistant/engine/requests/smallTalk.ts';
 import { isMoneyAccount } from '../../../src/core/money/ledger.ts';

@@ -12,6 +12,9 @@ const { server, model } = await serverWithModels(({ address }) => ({
   ASSISTANT_MODEL: randomUUID(),
 }));
 
+const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
+const ISSUE = { event_type: 'issued', target_location: 'Борис' };
+
 let anna: Person;
 let boris: Person;
 let team: string;
@@ -178,18 +181,9 @@ describe('tool calls become proposals', () => {
   });
 
   test('whatever kind of record they call it', async () => {
-    for (const entity_id of ['т1', 'Покрасить забор']) {
-      const proposed = { entity_type: 'document', entity_id, proposed_status: 'done' };
-      model.replies.push(calls(['PROPOSE_STATUS_CHANGE', proposed]));
-      expect((await said('забор покрасили')).actions[0].payload).toMatchObject({ id: task, proposed_status: 'done' });
-    }
-  });
-
-  test('what is done is done, also as the status of a thing', async () => {
-    const proposed = { entity_type: 'asset', entity_id: 'т1', proposed_status: 'available' };
-    model.replies.push(calls(['PROPOSE_STATUS_CHANGE', proposed]), refuse(500));
-    const payload = { id: task, proposed_status: 'done', _to_confirm: true };
-    expect((await said('забор покрасили')).actions[0].payload).toMatchObject(payload);
+    const proposed = { entity_type: 'asset', entity_id: 'т1', proposed_status: 'done' };
+    model.replies.push(calls(['PROPOSE_STATUS_CHANGE', proposed]));
+    expect((await said('забор покрасили')).actions[0].payload).toMatchObject({ id: task, proposed_status: 'done' });
   });
 
   test('nobody reads the numbers of the records', async () => {
@@ -199,16 +193,15 @@ describe('tool calls become proposals', () => {
     );
   });
 
-  test('a model that says nothing, or that knows nothing of the records, is asked once more', async () => {
+  test('a model that says nothing is asked once more', async () => {
     model.replies.push(words(''), words('Пять штук.'));
-    expect((await said('сколько дрелей?')).text).toBe('Пять штук.');
-    model.replies.push(words('У меня нет доступа к данным о складе.'), words('Пять штук.'));
     expect((await said('сколько дрелей?')).text).toBe('Пять штук.');
   });
 
-  test('a number that no record has means the one that the person names, once they agree', async () => {
-    model.replies.push(calls(['UPDATE_TASK_DRAFT', { id: 'т77', priority: 'low' }]));
-    expect((await said('забор не к спеху')).actions[0].payload).toMatchObject({ id: task, _to_confirm: true });
+  test('a number that no record has is asked about, and no record takes its place', async () => {
+    const unknown = calls(['UPDATE_TASK_DRAFT', { id: 'т77', priority: 'low' }]);
+    model.replies.push(unknown, unknown);
+    expect(await said('забор не к спеху')).toEqual({ text: 'Какая задача: «Покрасить забор»?', actions: [] });
     model.replies.push(calls(['CREATE_TASK_DRAFT', { title: 'Замок', assignee_name: 'я' }]));
     expect((await said('напомни про замок')).actions[0].payload.assignee_name).toBe('Анна');
   });
@@ -223,23 +216,21 @@ describe('tool calls become proposals', () => {
     expect(payload).toMatchObject(right);
     expect(payload).not.toHaveProperty('_to_confirm');
     expect(orders()[1].messages.at(-1).content).toMatch(
-      /«спиши две дрели, сгорели»\n.*записи «с77» нет, похоже на с\d «Дрель»\n.*CREATE_INVENTORY_EVENT_DRAFT \{"event_type"/,
+      /«спиши две дрели, сгорели»\n.*записи «с77» нет, есть с\d «Дрель»\n.*CREATE_INVENTORY_EVENT_DRAFT \{"event_type"/,
     );
   });
 
-  test('the same call twice counts once, unless the model adds both up', async () => {
+  test('the same call twice goes back, and is shown if the model falls silent', async () => {
     const issue = (quantity_change: number): [string, unknown] => [
       'CREATE_INVENTORY_EVENT_DRAFT',
       { event_type: 'issued', quantity_change, asset_id: drill, target_location: 'Борис' },
     ];
-    for (const [second, quantity_change] of [
-      [refuse(500), 1],
-      [calls(issue(2)), 2],
-    ] as const) {
-      model.replies.push(calls(issue(1), issue(1)), second);
-      const { actions } = await said('выдай Борису дрель, и ещё одну');
-      expect(actions.map(({ payload }) => payload)).toMatchObject([{ quantity_change }]);
-    }
+    model.replies.push(calls(issue(1), issue(1)), calls(issue(2)));
+    const [{ payload }, ...others] = (await said('выдай Борису 2 дрели')).actions;
+    expect([payload.quantity_change, payload._to_confirm, others]).toEqual([2, undefined, []]);
+    model.replies.push(calls(issue(1), issue(1)), refuse(500));
+    const shown = (await said('выдай Борису 2 дрели')).actions;
+    expect(shown.map((action) => action.payload._to_confirm)).toEqual([true, true]);
   });
 
   test('with a word that promises no more than they do', async () => {
@@ -282,20 +273,42 @@ describe('tool calls become proposals', () => {
       { type: 'UPDATE_TASK_DRAFT', payload: { id: task, status: 'done', title_match: 'Покрасить забор' } },
     ]);
 
-    // Who insists is not heard, and who falls silent neither: a direct order is understood without them.
+    // Nobody else's reading of the words takes the place of whoever insists or falls silent.
     for (const insisting of [first, refuse(500)]) {
-      model.replies.push(first, insisting, first, insisting);
-      const payload = { id: task, title_match: 'забор', status: 'done', _to_confirm: true };
+      model.replies.push(first, insisting);
       expect(await said('закрой задачу про забор')).toEqual({
-        text: '',
-        actions: [{ type: 'UPDATE_TASK_DRAFT', payload }],
-      });
-      expect(await said('с забором всё')).toEqual({
-        text: expect.stringMatching(/^Не (удалось подготовить действие|записывала)|\?/),
+        text: expect.stringMatching(/^Не (удалось подготовить действие|записывала)|^Этого я сделать не могу|\?$/),
         actions: [],
       });
     }
   });
+
+  test.each<[check: string, said: string, call: [string, (id: string) => object]]>([
+    ['a number', 'выдай Борису 2 дрели', [MOVE, (id) => ({ ...ISSUE, asset_id: id, quantity_change: 4 })]],
+    [
+      'a day',
+      'заведи задачу купить замок',
+      ['CREATE_TASK_DRAFT', () => ({ title: 'Купить замок', due_date: '2030-05-06' })],
+    ],
+    [
+      'a person',
+      'заведи задачу купить замок',
+      ['CREATE_TASK_DRAFT', () => ({ title: 'Купить замок', assignee_name: 'Борис' })],
+    ],
+    ['another record', 'краски стало 7 банок', ['UPDATE_ASSET_DRAFT', (id) => ({ id, quantity: 7 })]],
+    ['the other way', 'привезли 2 дрели', [MOVE, (id) => ({ ...ISSUE, asset_id: id, quantity_change: 2 })]],
+    ['a new card for what has one', 'привезли 2 дрели', ['CREATE_ASSET_DRAFT', () => ({ name: 'Дрель', quantity: 2 })]],
+    ['a task for what is done', 'замок купили', ['CREATE_TASK_DRAFT', () => ({ title: 'Купить замок' })]],
+  ])(
+    '%s that nobody has spoken of goes back once, and is then shown as it was sent',
+    async (_check, text, [type, payload]) => {
+      const call = calls([type, payload(drill)]);
+      model.replies.push(call, call);
+      const { actions } = await said(text);
+      expect(actions).toMatchObject([{ type, payload: { ...payload(drill), _to_confirm: true } }]);
+      expect(orders()[1].messages.at(-1).content).toContain('Не принято');
+    },
+  );
 
   test('a right can also be taken away', async () => {
     const payload = { member_id: boris.id, can_edit: false };
@@ -343,15 +356,16 @@ describe('tool calls become proposals', () => {
     });
   });
 
-  test('whoever had to be corrected twice is shown before it writes', async () => {
+  test('whoever had to be sent back twice is shown before it writes', async () => {
     const isAsked = async () => {
       model.replies.push(calls(['UPDATE_TASK_DRAFT', { id: task, priority: 'low' }]));
       return (await said('забор не к спеху')).actions[0].payload._to_confirm ?? false;
     };
     expect(await isAsked()).toBe(false);
     for (const _ of [1, 2]) {
-      model.replies.push(calls(['UPDATE_ASSET_DRAFT', { id: drill, quantity: 7 }]));
-      await said('привезли 2 дрели');
+      const wrong = calls(['UPDATE_ASSET_DRAFT', { id: drill, quantity: 73 }]);
+      model.replies.push(wrong, wrong);
+      await said('дрелей стало 4');
     }
     expect(await isAsked()).toBe(true);
   });
@@ -383,22 +397,9 @@ test('a document that a team’s chat has made is written on as a file', async (
   const done = JSON.stringify([{ type: 'GENERATE_DOCUMENT', status: 'done', payload: made }]);
   const history = [{ role: 'assistant', content: `Готово\nРезультаты действий: ${done}` }];
   const content = `${made.content}<p>Телефон 22-33-44</p>`;
-  for (const call of [
-    ['UPDATE_DOCUMENT_DRAFT', { title_match: 'Объявление', content: 'Телефон 22-33-44' }],
-    ['GENERATE_DOCUMENT', { content: '<p>Телефон 22-33-44</p>' }],
-  ] as const) {
-    model.replies.push(calls([...call]));
-    const { actions } = await said('добавь туда телефон 22-33-44', { history });
-    expect(actions).toEqual([{ type: 'GENERATE_DOCUMENT', payload: { ...made, content } }]);
-  }
-});
-
-test.each([
-  calls(['SEND_MESSAGE', { to: 'Борис', text: 'Борис, когда приедешь?' }]),
-  words('Спрошу у Бориса и вернусь.'),
-])('whoever wants somebody asked hears that the assistant can’t write to people', async (reply) => {
-  model.replies.push(reply, reply);
-  expect((await said('Спроси у Бориса, когда он приедет')).text).toMatch(/^Написать или позвонить людям я не могу\. /);
+  model.replies.push(calls(['UPDATE_DOCUMENT_DRAFT', { title_match: 'Объявление', content: 'Телефон 22-33-44' }]));
+  const { actions } = await said('добавь туда телефон 22-33-44', { history });
+  expect(actions).toEqual([{ type: 'GENERATE_DOCUMENT', payload: { ...made, content } }]);
 });
 
 test('a text that is too long for the model is no silence of it', async () => {
@@ -408,28 +409,43 @@ test('a text that is too long for the model is no silence of it', async () => {
   expect(await said(text)).toEqual({ text: expect.stringMatching(/слишком длинный/), actions: [] });
 });
 
-test('a text that found no room is shown before it is replaced', async () => {
-  vi.stubEnv('ASSISTANT_CONTEXT_CHARS', '24000');
-  const price = { id: randomUUID(), workspace_id: team, title: 'Прайс', content: 'Краска, 500 рублей. '.repeat(200) };
-  await dataOf(anna.client.from('documents').insert(price).select('id'));
-  const edit = calls(['UPDATE_DOCUMENT_DRAFT', { id: 'Прайс', content: 'Лак, 600 рублей.' }]);
-  model.replies.push(edit, refuse(500));
-  await said('добавь в прайс лак по 600');
-  const [first, second] = orders().map(({ messages }) => messages.at(-1).content);
-  expect(first).not.toContain('500 рублей');
-  expect(second).toContain('500 рублей');
-});
+describe('texts are edited in the way that files are', () => {
+  const price = { id: randomUUID(), title: 'Прайс', content: '<p>Краска: 500 ₽</p><p>Лак: 600 ₽</p>' };
+  const edited = async (text: string, ...edits: object[]) => {
+    model.replies.push(...edits.map((edit) => calls(['UPDATE_DOCUMENT_DRAFT', { id: price.id, ...edit }])));
+    return (await said(text)).actions[0]?.payload;
+  };
+  beforeAll(() =>
+    dataOf(
+      anna.client
+        .from('documents')
+        .insert({ ...price, workspace_id: team })
+        .select('id'),
+    ),
+  );
 
-test('of many texts none is replaced unread', async () => {
-  const rules = Array.from({ length: 9 }, (_, at) => ({
-    id: randomUUID(),
-    title: `Памятка ${at}`,
-    content: 'Тел. 11',
-  }));
-  await dataOf(anna.client.from('documents').insert(rules.map((one) => ({ ...one, workspace_id: team }))));
-  const edits = rules.map(({ id }): [string, unknown] => ['UPDATE_DOCUMENT_DRAFT', { id, content: 'Не курить' }]);
-  model.replies.push(calls(...edits), refuse(500));
-  expect((await said('в памятках напиши не курить')).actions).toEqual([]);
+  test('what is new is added, and what is quoted gives way', async () => {
+    expect(await edited('добавь в прайс грунт по 300', { content: 'Грунт: 300 ₽' })).toMatchObject({
+      _adds_text: true,
+    });
+    const replace = [{ old: 'Лак: 600 ₽', new: 'Лак: 650 ₽' }];
+    expect(await edited('лак в прайсе теперь 650', { replace })).toMatchObject({ replace });
+  });
+
+  test('a quotation that is not there goes back with the text that is', async () => {
+    const replace = [{ old: 'Лак: 600 ₽', new: 'Лак: 650 ₽' }];
+    const wrong = { replace: [{ old: 'Лак 600 руб', new: 'Лак: 650 ₽' }] };
+    expect(await edited('лак в прайсе теперь 650', wrong, { replace })).toMatchObject({ replace });
+    expect(orders()[1].messages.at(-1).content).toMatch(/места «Лак 600 руб» там нет.*Лак: 600 ₽/s);
+    expect(await edited('лак в прайсе теперь 650', wrong, wrong)).toBeUndefined();
+  });
+
+  test('a text that is sent whole, with less in it than there was, is shown before anything is lost', async () => {
+    const content = '<p>Краска: 500 ₽</p><p>Лак: 650 ₽</p>';
+    expect(await edited('лак в прайсе теперь 650', { content }, { content })).toMatchObject({
+      ...{ content, _adds_text: false, _to_confirm: true },
+    });
+  });
 });
 
 test('a document with a short title is no text for another one', async () => {

@@ -100,14 +100,14 @@ const CASES: Record<ActionType, Case[]> = {
   ],
   UPDATE_TASK_RESOURCES: [
     {
-      said: 'Для забора понадобится цемент',
+      said: 'Для забора понадобится 2 мешка цемента',
       payload: { id: ids.fence, items: [{ asset_name: 'цемент', quantity: 2 }] },
       stored: [task(`description like '%"qty":2,"n":"Цемент М500"%', (${balances('Цемент М500')})`), [true, 10]],
     },
   ],
   CREATE_ASSET_DRAFT: [
     {
-      said: 'У нас появились гвозди',
+      said: 'У нас появились гвозди, 5 кило, а меньше 2 держать нельзя',
       payload: { name: 'Гвозди', quantity: 5, unit: 'кг', min_quantity: 2, section_name: 'склад' },
       stored: [
         `select quantity::float, unit, min_quantity::float, section_id from assets where name = 'Гвозди'`,

@@ -2,12 +2,13 @@ import { changedRows } from '../../../core/backend/answerOf.ts';
 import { supabase } from '../../../core/backend/client.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { fetchAllQueryRows } from '../../../core/records/pagedReads.ts';
+import { addText, type Passage, replacePassages } from '../../../core/text/editText.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { goesToTrash } from '../../engine/actions/table/documentActions.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
 import type { Executor } from './actionRun.ts';
 import { appendToMessage } from './carrierMessage.ts';
-import { pickByName, type RecordFinder, recordFinder } from './findRecord.ts';
+import { pickByName, type RecordFinder, readRow, recordFinder } from './findRecord.ts';
 import { objectsOf, partlyDoneText, runBatch } from './runBatch.ts';
 
 export const updateDocument: Executor = ({ payload, workspaceId }) =>
@@ -49,7 +50,11 @@ async function applyDocumentEdit(workspaceId: string, documents: RecordFinder, i
 
   const patch = goesToTrash(item)
     ? { is_archived: true }
-    : { ...textPatch(item), ...(await folderPatch(workspaceId, documents, item)) };
+    : {
+        ...textPatch(item),
+        ...(await contentPatch(workspaceId, id, item)),
+        ...(await folderPatch(workspaceId, documents, item)),
+      };
   if ('parent_id' in patch && patch.parent_id === id) throw new Error('Нельзя положить документ в самого себя.');
   if (Object.keys(patch).length === 0) throw new Error('Пустая правка документа.');
 
@@ -66,9 +71,20 @@ const leaveOldFile = (id: string) =>
 const textPatch = (item: ActionPayload) => ({
   ...(trimText(item.title) && { title: trimText(item.title) }),
   ...('subtitle' in item && { subtitle: String(item.subtitle ?? '') }),
-  ...('content' in item && { content: String(item.content ?? '') }),
   ...(trimText(item.format) && { format: trimText(item.format) }),
 });
+
+/** The whole text, or what is there with the edits of a few places. */
+async function contentPatch(workspaceId: string, id: string, item: ActionPayload): Promise<{ content?: string }> {
+  const { content, replace, _adds_text } = item;
+  const added = String(content ?? '');
+  if (!_adds_text && !replace) return 'content' in item ? { content: added } : {};
+  const present = (await readRow<{ content: string | null }>('documents', workspaceId, id))?.content ?? '';
+  const { text, missing } = replacePassages(present, (replace ?? []) as Passage[]);
+  const [quote] = missing;
+  if (quote) throw new Error(tx('В документе нет места «{quote}», или оно там не одно.', { quote }));
+  return { content: added ? addText(text, added) : text };
+}
 
 async function folderPatch(
   workspaceId: string,

@@ -15,7 +15,7 @@ import {
 import { loadCachedList } from '../../../core/warehouse/warehouseCache.ts';
 import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { moneyAssetKind } from '../../engine/actions/moneyAssetKind.ts';
-import { type InventoryEventDraft, reconcileEventDraft } from '../../engine/drafts/eventDraft.ts';
+import { completeEventDraft, type InventoryEventDraft } from '../../engine/drafts/eventDraft.ts';
 import { isEventEditRequest, pickEventToEdit } from '../../engine/drafts/eventEdit.ts';
 import { withKnownRoute } from '../../engine/drafts/movementRoute.ts';
 import type { ActionPayload, ActionRecord } from '../../engine/orchestrator/requestTypes.ts';
@@ -29,20 +29,10 @@ import { listRecords, orFromDevice, pickByName, readAsset, readRow } from './fin
 import { spokenCurrency, storedQuantity, takeFromAccount } from './spokenMoney.ts';
 
 export const createMovement: Executor = async (run) => {
-  const { action, payload, workspaceId } = run;
-  // Only a correction looks at earlier movements.
-  const recent = isEventEditRequest(action.message) ? await loadRecentInventoryEvents(workspaceId) : [];
-  const told = withKnownRoute(payload, await readLiveStock(workspaceId));
-  const draft = reconcileEventDraft(told, action.message, recent);
+  const { payload, workspaceId } = run;
+  const draft = completeEventDraft(withKnownRoute(payload, await readLiveStock(workspaceId)));
   if (!draft) throw new Error('Не собрала операцию: нужна позиция с учёта и количество. Заглушку +1 не пишу.');
-
-  if (draft.type === 'UPDATE_INVENTORY_EVENT_DRAFT') {
-    const { id = '', ...fields } = draft.payload;
-    const result = await editMovement(run, id, fields);
-    linkCardToRecord(run, id, { ...recent.find((event) => event.id === id), ...fields });
-    return result;
-  }
-  const movement = { ...payload, ...draft.payload };
+  const movement = { ...payload, ...draft };
   const id = await newRowId(run, 'event_id');
   const created = await createOnce(run, { table: 'inventory_events', id }, () => recordMovement(run, id, movement));
   linkCardToRecord(run, id, { ...movement, ...payload });

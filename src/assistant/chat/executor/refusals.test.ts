@@ -107,6 +107,7 @@ test('What the server refuses of a task is said, and waits nowhere as a draft', 
   const order = async () => {
     scene.model.replies.push(calls(['CREATE_TASK_DRAFT', { title: 'Сдать ключи', assignee_name: 'Пётр Соколов' }]));
     await chat.send('Пусть Пётр сдаст ключи');
+    await chat.answer(true);
     expect(chat.transcript()).not.toMatch(/локально/);
     await chat.flush(scene.teamId);
     return scene.rows(`select assignee_id from tasks where title = 'Сдать ключи'`);

@@ -10,12 +10,12 @@ import {
   type TaskContext,
   writeTaskContext,
 } from '../../../core/tasks/description/taskContext.ts';
+import { editTaskTexts, type TaskTextEdit } from '../../../core/tasks/editTaskTexts.ts';
 import { movedLines } from '../../../core/tasks/materials/resourceLine.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { normalizePriority, normalizeTaskStatus } from '../../../core/tasks/taskVocabulary.ts';
 import { checkSolutionEvidence } from '../../../core/tasks/workItems/evidence.ts';
 import { normalizeTaskPlanFields, validateTaskPlan } from '../../../core/tasks/workItems/taskPlan.ts';
-import { addLine } from '../../../core/text/addLine.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { normalizeDueDate } from '../../../core/time/dueDates.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
@@ -50,18 +50,20 @@ export async function prepareTaskEdit(request: TaskEditRequest): Promise<TaskEdi
   if (trimText(payload.status) && !status) throw new Error(request.refusals.unknownStatus);
 
   const told = extractTaskContext(request.message);
-  const changesDescription = isGiven(payload.description) || Boolean(told.object || told.client);
-  const plan = normalizeTaskPlanFields(payload);
-  const changesPlan = Object.keys(plan).length > 0 || 'due_date' in payload;
+  const editsTexts = isGiven(payload.replace) || payload._adds_steps === true;
+  const changesDescription = isGiven(payload.description) || editsTexts || Boolean(told.object || told.client);
+  const changesPlan = Object.keys(normalizeTaskPlanFields(payload)).length > 0 || 'due_date' in payload;
   const needsTask = changesDescription || status === 'done' || (changesPlan && !isBrowserOffline());
   const stored = needsTask ? await readTask(workspaceId, taskId) : undefined;
   if (stored && status === 'done') await requireProof(stored, request);
+  const texts = stored && textsAfter(stored, payload);
+  const plan = normalizeTaskPlanFields(editsTexts ? { ...payload, checklist: texts?.checklist } : payload);
 
   const assigneeName = 'assignee_name' in payload ? trimText(payload.assignee_name) : null;
   const patch: Partial<Task> = {
     ...plan,
     ...(trimText(payload.title) && { title: trimText(payload.title) }),
-    ...(stored && changesDescription && { description: newDescription(stored, payload, told) }),
+    ...(stored && texts && changesDescription && { description: newDescription(stored, texts.description, told) }),
     ...(trimText(payload.priority) && { priority: normalizePriority(trimText(payload.priority)) }),
     ...(status && { status }),
     ...('due_date' in payload && { due_date: normalizeDueDate(trimText(payload.due_date)) }),
@@ -98,10 +100,25 @@ async function requireProof(task: Task, { userId, refusals }: TaskEditRequest): 
   if (!allowed) throw new Error(refusals.missingProof);
 }
 
-function newDescription({ description }: Task, { description: text, _adds_text }: ActionPayload, told: TaskContext) {
+/** The description and the steps as the edit leaves them: added to what is there, or whole in its place. */
+function textsAfter({ description, checklist }: Task, payload: ActionPayload) {
+  const edit = payload as TaskTextEdit;
+  const keepsText = payload._adds_text === true || !isGiven(payload.description);
+  const edited = editTaskTexts(
+    {
+      description: keepsText ? stripTaskMarkers(description) : '',
+      checklist: payload._adds_steps === true || !isGiven(payload.checklist) ? checklist : [],
+    },
+    edit,
+  );
+  const [quote] = edited.missing;
+  if (quote) throw new Error(tx('В задаче нет места «{quote}», или оно там не одно. Задача не изменена.', { quote }));
+  return edited;
+}
+
+function newDescription({ description }: Task, text: string, told: TaskContext) {
   const kept = readTaskContext(description);
-  const whole = _adds_text ? addLine(stripTaskMarkers(description), String(text)) : String(text);
-  const body = isGiven(text) ? replaceVisibleDescription(description, whole) : description;
+  const body = replaceVisibleDescription(description, text);
   return writeTaskContext(body, { object: told.object || kept.object, client: told.client || kept.client });
 }
 

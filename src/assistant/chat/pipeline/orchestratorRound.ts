@@ -2,10 +2,8 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { newUuid } from '../../../core/records/ids.ts';
 import { cleanAttachments } from '../../../core/tasks/cardThread.ts';
 import { hasAdultContent } from '../../../core/text/adultContent.ts';
-import { loadRecentInventoryEvents } from '../../../core/warehouse/assistantWarehouse.ts';
 import { checkActionAllowed } from '../../engine/actions/gate.ts';
 import { postProcessProposedActions } from '../../engine/actions/postProcessActions.ts';
-import { isEventEditRequest } from '../../engine/drafts/eventEdit.ts';
 import { compactHistory } from '../../engine/orchestrator/compactHistory.ts';
 import type { HistoryEntry, OrchestratorRequest, RequestAttachment } from '../../engine/orchestrator/requestTypes.ts';
 import { WITHOUT_MODEL } from '../../engine/orchestrator/withoutModel.ts';
@@ -57,7 +55,6 @@ export async function askOrchestrator(turn: Turn): Promise<void> {
     attachments,
     isAdultTopic,
     picture: askedPicture(turn),
-    recentMovements: isEventEditRequest(text) ? await loadRecentInventoryEvents(workspaceId).catch(() => []) : [],
     canEdit: session.gate.canEdit,
     isStored: Boolean(reply.server_message_id),
   });

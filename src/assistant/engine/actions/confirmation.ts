@@ -13,3 +13,10 @@ export function needsConfirmation({ type, payload }: Pick<ProposedAction, 'type'
 export function runsWithoutConfirmation(type: string, payload: ActionPayload = {}): boolean {
   return type === 'QUERY_WORKSPACE' || (isAutoRunnableType(type) && !needsConfirmation({ type, payload }));
 }
+
+/** The same action as a card that the user decides on before anything is stored. */
+export const toConfirm = (action: ProposedAction): ProposedAction => ({
+  ...action,
+  payload: { ...action.payload, _to_confirm: true },
+  requires_human_confirmation: true,
+});

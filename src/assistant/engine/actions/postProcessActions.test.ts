@@ -1,10 +1,8 @@
 import { expect, test } from 'vitest';
-import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { type AskedFor, postProcessProposedActions } from './postProcessActions.ts';
 
 const ROUTE = { event_type: 'issued', asset_name: 'Дрель', quantity_change: 2, source_location: 'Склад' };
 const ISSUE = { ...ROUTE, target_location: 'Объект' };
-const PHOTO = { url: 'a.jpg', name: 'a.jpg', type: 'image/jpeg' };
 const LIST = { url: 'a.csv', name: 'a.csv', type: 'text/csv', text: 'Гвозди;5\nКлей;2' };
 const [CREATE, UPDATE] = ['CREATE_INVENTORY_EVENT_DRAFT', 'UPDATE_INVENTORY_EVENT_DRAFT'];
 
@@ -21,9 +19,13 @@ test.each<Case>([
     ],
     [],
   ],
-  ['a line of a photo is a new movement', { attachments: [PHOTO] }, [[UPDATE, { id: 'old', ...ISSUE }]], [CREATE]],
+  [
+    'what is complete stays as it was proposed, whatever the words say',
+    { text: 'исправь последнюю выдачу на 12' },
+    [[CREATE, ISSUE]],
+    [CREATE],
+  ],
   ['an edit of no movement is dropped', {}, [[UPDATE, { note: 'срочно' }]], []],
-  ['an edit finds its movement', { text: 'исправь последнюю операцию: примечание «срочно»' }, [[UPDATE, {}]], [UPDATE]],
   [
     'a picture and a file that nobody asked for',
     {},
@@ -79,7 +81,6 @@ test.each<Case>([
       attachments: [],
       isAdultTopic: false,
       picture: null,
-      recentMovements: [{ id: 'old', ...ISSUE, note: '' } as InventoryEvent],
       canEdit: true,
       isStored: true,
       ...asked,

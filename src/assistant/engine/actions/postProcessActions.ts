@@ -3,13 +3,11 @@ import { trimText } from '../../../core/text/normalizeText.ts';
 import { replaceAllMatches, russian } from '../../../core/text/russianPattern.ts';
 import { checkEventRoute } from '../../../core/warehouse/eventRoute.ts';
 import { isCancelledInventoryEvent } from '../../../core/warehouse/stockVocabulary.ts';
-import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { isDocumentRequest } from '../../../reports/requests/documentRequests.ts';
 import { isPeriodReportRequest, wantsFileOutput } from '../../../reports/requests/fileRequests.ts';
 import { isOperationsReportRequest } from '../../../reports/requests/stockRequests.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
-import { completeEventDraft, reconcileEventDraft } from '../drafts/eventDraft.ts';
-import { isEventEditRequest, pickEventToEdit } from '../drafts/eventEdit.ts';
+import { completeEventDraft } from '../drafts/eventDraft.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 import { assetSheetActions, isSpreadsheet, parseAssetSheet } from '../requests/assetSheet.ts';
 import { hasQuestionForm } from '../requests/questions.ts';
@@ -26,7 +24,6 @@ export interface AskedFor {
   isAdultTopic: boolean;
   /** The picture that the text asks for. */
   picture: ProposedAction | null;
-  recentMovements: readonly InventoryEvent[];
   canEdit: boolean;
   /** The service has stored the reply, and each of its actions as a row. */
   isStored: boolean;
@@ -39,7 +36,7 @@ const has = (actions: readonly ProposedAction[], type: string) => actions.some((
 const without = (actions: readonly ProposedAction[], type: string) => actions.filter((action) => action.type !== type);
 const isMovement = ({ type }: ProposedAction): boolean => type.includes('INVENTORY_EVENT');
 
-/** The actions of a reply, held against the user's own words, and the items of an attached list. */
+/** The actions of a reply that may stand after what the user has asked, and the items of an attached list. */
 export function postProcessProposedActions(
   proposed: readonly ProposedAction[] | undefined,
   asked: AskedFor,
@@ -76,7 +73,7 @@ function settleMovements(proposed: ProposedAction[], asked: AskedFor): ProposedA
   const { text } = asked;
   const lacksRoute = proposed.some(({ type, payload }) => type === CREATE_MOVEMENT && checkEventRoute(payload));
   const settled = proposed.flatMap((action) => {
-    const change = settleMovement(action, asked);
+    const change = settleMovement(action);
     return change ? { ...action, ...change } : [];
   });
   // The item was only made for the movement that fell away.
@@ -85,24 +82,15 @@ function settleMovements(proposed: ProposedAction[], asked: AskedFor): ProposedA
   return onlyAsks ? actions.filter((action) => !isMovement(action)) : actions;
 }
 
-function settleMovement(
-  { type, payload }: ProposedAction,
-  { text, attachments, recentMovements }: AskedFor,
-): Pick<ProposedAction, 'type' | 'payload'> | null {
-  if (type === CREATE_MOVEMENT) return reconcileEventDraft(payload, text, recentMovements);
+/** A movement as it can be written; nothing where it says too little. What it books is the model's or the parser's word. */
+function settleMovement({ type, payload }: ProposedAction): Pick<ProposedAction, 'type' | 'payload'> | null {
+  if (type === CREATE_MOVEMENT) {
+    const complete = completeEventDraft(payload);
+    return complete && { type, payload: complete };
+  }
   if (type !== UPDATE_MOVEMENT) return { type, payload };
   if (isCancelledInventoryEvent(payload)) return { type: 'DELETE_INVENTORY_EVENT_DRAFT', payload };
-
-  const asksForEdit = isEventEditRequest(text);
-  if (attachments.length > 0 && !asksForEdit) {
-    // A line read from a photo is a new movement, however much it resembles an old one.
-    const { id: _, ...line } = payload;
-    const complete = completeEventDraft(line);
-    return complete && { type: CREATE_MOVEMENT, payload: complete };
-  }
-  if (trimText(payload.id)) return { type, payload };
-  const movement = asksForEdit ? pickEventToEdit(recentMovements, text) : null;
-  return movement && { type, payload: { ...payload, id: movement.id } };
+  return trimText(payload.id) ? { type, payload } : null;
 }
 
 function settlePicture(actions: ProposedAction[], { picture }: AskedFor): ProposedAction[] {

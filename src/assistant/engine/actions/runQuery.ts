@@ -176,7 +176,7 @@ async function tasksOf(userId: string, { backend, workspaceId }: QueriedWorkspac
 }
 
 /** Where a question looks for items of each kind. */
-export const QUERY_DOMAINS: Record<ItemKind, QueryDomain> = { goods: 'stock', account: 'money', debt: 'debt' };
+const QUERY_DOMAINS: Record<ItemKind, QueryDomain> = { goods: 'stock', account: 'money', debt: 'debt' };
 
 async function itemsOfDomain(query: WorkspaceQuery, place: QueriedWorkspace): Promise<string[]> {
   const { backend, workspaceId } = place;

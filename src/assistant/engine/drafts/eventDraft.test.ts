@@ -1,6 +1,6 @@
-import { describe, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
-import { draftEventActionsFromText, reconcileEventDraft } from './eventDraft.ts';
+import { draftEventActionsFromText } from './eventDraft.ts';
 import { eventEditFromText, pickEventToEdit } from './eventEdit.ts';
 
 const event = (
@@ -32,58 +32,20 @@ test.each([
   expect(eventEditFromText(text)).toEqual(changes);
 });
 
-describe('what a proposal becomes', () => {
-  const issue = { event_type: 'issued', quantity_change: 2, asset_name: 'АКБ' };
-  const placed = { ...issue, source_location: 'Склад', target_location: 'Сидоров' };
-  const told = {
-    event_type: 'issued',
-    quantity_change: 2,
-    asset_name: 'акб',
-    source_location: 'склада',
-    target_location: 'Иванова',
-    note: 'выдай 2 акб со склада на Иванова.',
-  };
-  test.each([
-    ['a complete one stays', placed, 'выдай акб Сидорову', placed],
-    [
-      'the reason of a write-off may sound like an order',
-      { ...placed, event_type: 'written_off', target_location: '', note: 'нужно заменить' },
-      'спиши 2 акб со склада, нужно заменить',
-      expect.objectContaining({ note: 'нужно заменить' }),
-    ],
-    ['a new movement corrects none', placed, 'уточни у Петра и запиши выдачу 2 акб Сидорову', placed],
-    ['without places nothing is left', issue, 'выдай акб Сидорову', null],
-    ['the text replaces a generic item', { ...placed, asset_name: 'позиция' }, told.note, told],
-    ['a question records nothing', placed, 'сколько акб на складе', null],
-    [
-      'a correction names its movement',
-      placed,
-      'поправь выдачу акб: 5 шт',
-      {
-        id: 'e3',
-        note: 'акб: 5 шт',
-        source_location: 'Склад',
-        target_location: 'Сидоров',
-        quantity_change: 2,
-      },
-    ],
-  ])('%s', (_, proposal, text, payload) => {
-    expect(reconcileEventDraft(proposal, text, RECENT)?.payload ?? null).toEqual(payload);
-  });
-
-  test('an order beside a correction stays an order', () => {
-    const linked = RECENT.map((movement) => ({ ...movement, asset_id: movement.asset_name }));
-    const receipt = { event_type: 'received', quantity_change: 5, asset_id: 'Фанера', target_location: 'Склад' };
-    const text = 'исправь последнюю выдачу на 12 и прими 5 листов фанеры на склад';
-    expect(reconcileEventDraft(receipt, text, linked)?.type).toBe('CREATE_INVENTORY_EVENT_DRAFT');
-    expect(reconcileEventDraft({ ...receipt, event_type: 'issued' }, text, linked)?.type).toBe(
-      'UPDATE_INVENTORY_EVENT_DRAFT',
-    );
-  });
-
-  test('the text alone makes one movement', () => {
-    const [action, ...more] = draftEventActionsFromText(told.note, RECENT);
-    expect(more).toEqual([]);
-    expect(action).toMatchObject({ type: 'CREATE_INVENTORY_EVENT_DRAFT', payload: told, confidence: 'HIGH' });
+test('the text alone makes one movement', () => {
+  const note = 'выдай 2 акб со склада на Иванова.';
+  const [action, ...more] = draftEventActionsFromText(note, RECENT);
+  expect(more).toEqual([]);
+  expect(action).toMatchObject({
+    type: 'CREATE_INVENTORY_EVENT_DRAFT',
+    payload: {
+      event_type: 'issued',
+      quantity_change: 2,
+      asset_name: 'акб',
+      source_location: 'склада',
+      target_location: 'Иванова',
+      note,
+    },
+    confidence: 'HIGH',
   });
 });

@@ -89,10 +89,3 @@ export function codeOf(text: string, codes: readonly string[]): string | undefin
   const hits = readings.map((means) => codes.filter(means)).find((found) => found.length > 0);
   return hits?.length === 1 ? hits[0] : undefined;
 }
-
-/** Whether the words name the code: «сделай обычный приоритет» says "normal". */
-export function saysCode(text: string, code: string): boolean {
-  const said = ` ${nameStems(text)} `;
-  const names = [nameStems(LABELS[code] ?? ''), ...(MEANINGS.get(code) ?? [])].filter(Boolean);
-  return names.some((name) => said.includes(` ${name} `));
-}

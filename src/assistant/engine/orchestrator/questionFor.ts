@@ -20,9 +20,6 @@ const QUESTIONS: readonly [fields: string, question: string][] = [
   ['ids', 'О каких записях речь? Назовите их.'],
 ];
 
-/** What no tool changes. */
-export const ONLY_BY_HAND = 'Этого я изменить не могу: поменяйте, пожалуйста, в карточке.';
-
 /** What the user is asked when a model could not say one of these fields in a way that means something. */
 export const questionFor = (fields: readonly string[]): string | null =>
   QUESTIONS.find(([asked]) => asked.split(' ').some((field) => fields.includes(field)))?.[1] ?? null;

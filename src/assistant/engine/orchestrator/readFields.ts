@@ -1,7 +1,6 @@
 import { readAmount } from '../../../core/text/amount.ts';
 import { numeralsToDigits } from '../../../core/text/numerals.ts';
-import { russian, says } from '../../../core/text/russianPattern.ts';
-import { codeOf, saysCode } from './codeWords.ts';
+import { codeOf } from './codeWords.ts';
 import { withKnownNames } from './fieldNames.ts';
 import type { FieldSchema } from './fieldSchema.ts';
 import { parseLooseJson } from './looseJson.ts';
@@ -12,56 +11,44 @@ import type { ActionPayload } from './requestTypes.ts';
  * place of a list, and many fill every field they have nothing to say about with "", 0 or []. What can't be read stays as
  * it is, for the check that follows.
  */
-export function readFields(given: object, schema: FieldSchema, said = '', isEntry = false): ActionPayload {
+export function readFields(given: object, schema: FieldSchema): ActionPayload {
   const known = schema.properties ?? {};
-  const { clear: listed, ...named } = withKnownNames(given, known);
-  const spoken = fieldsNamed(said);
-  const clear = [listed, Object.keys(named).filter((key) => isWithout(key, named[key]) && spoken.includes(key))].flat(
-    2,
-  );
+  const { clear, ...named } = withKnownNames(given, known);
   const read = Object.entries(named)
     .map(([key, value]) => [key, Object.hasOwn(known, key) ? readValue(value, known[key]) : value] as const)
-    .filter(([key, value]) => !isEmpty(value) && !isWithout(key, value));
-  const fillsAll = Object.values(named).filter(isEmpty).length > 1;
-  const isEdit = 'clear' in known;
-  // «Оксид закончился», «мази ноль»
-  const isGone = read.some(([key, value]) => key === 'status' && value === 'unavailable') || says(said, NONE);
-  const saying = [
-    read.filter(
-      ([key, value]) =>
-        !isFiller(key, value, fillsAll || (isEdit && value !== 'available'), said) || (isGone && key === 'quantity'),
-    ),
-    // «Верни в строй» gives the usual status, «саморезы закончились» a 0: alone, they say something.
-    read.filter(([, value]) => value !== 0),
-  ];
-  const clears = isEdit && clear.some((field) => !isEmpty(field));
-  const meant =
-    (clears ? saying[0] : undefined) ??
-    saying.find((fields) => fields.some(([key]) => !NAMES_RECORD.test(key))) ??
-    // An entry of a list that says nothing takes what stands beside the list.
-    (isEntry ? saying[1] : read);
-  const fields: ActionPayload = Object.fromEntries(meant);
-  // Some models list every empty field there: beside a change only what was spoken of is cleared.
-  const isAsked = !said || says(said, TAKES_AWAY) || meant.every(([key]) => NAMES_RECORD.test(key));
-  for (const cleared of isEdit && isAsked ? clear.map(String) : []) {
-    const [field] = Object.keys(withKnownNames({ [cleared]: '' }, known));
-    // Whoever is taken off a task is called by name.
-    if (Object.hasOwn(known, field) && (spoken.length === 0 || [...spoken, 'assignee_name'].includes(field)))
-      fields[field] ??= CLEARED[known[field].type];
-  }
-  return fields;
+    .filter(([, value]) => !isEmpty(value));
+  const fillsAll = Object.values(named).filter((value) => value === 0 || isEmpty(value)).length > 1;
+  const told = fillsAll ? read.filter(([key, value]) => !isFiller(key, value)) : read;
+  const saysEnough = told.some(([key]) => !NAMES_RECORD.test(key));
+  const fields: ActionPayload = Object.fromEntries(saysEnough ? told : read);
+  return 'clear' in known ? withCleared(fields, [clear].flat(), known) : fields;
 }
 
-const NONE = russian`\<(?:н[оу]л[ьяюе]|обнули)\>`;
+/** Texts and steps of an edit are added to what is there, unless the same call clears it. */
+const ADDED: readonly [field: string, mark: string][] = [
+  ['description', '_adds_text'],
+  ['content', '_adds_text'],
+  ['checklist', '_adds_steps'],
+];
+export const MARKS: readonly string[] = ADDED.map(([, mark]) => mark);
+
+function withCleared(fields: ActionPayload, listed: unknown[], known: Record<string, FieldSchema>): ActionPayload {
+  const cleared = listed
+    .filter((field) => !isEmpty(field))
+    .flatMap((field) => Object.keys(withKnownNames({ [String(field)]: '' }, known)))
+    .filter((field) => Object.hasOwn(known, field));
+  const added = ADDED.filter(([field]) => fields[field] && !cleared.includes(field));
+  return {
+    ...Object.fromEntries(cleared.map((field) => [field, CLEARED[known[field].type]])),
+    ...fields,
+    ...Object.fromEntries(added.map(([, mark]) => [mark, true])),
+  };
+}
 
 /** Fields that say which record is meant, and nothing about it. */
 export const NAMES_RECORD = /^(?:ids?|items|mode|(?:asset|entity|member)_id|.*_match|entity_type)$/;
 
-/** What a call changes: neither what names its record, nor the marks of our own. */
-export const changedFields = (payload: ActionPayload): string[] =>
-  Object.keys(payload).filter((key) => !NAMES_RECORD.test(key) && !key.startsWith('_'));
-
-export const CLEARED: Record<FieldSchema['type'], unknown> = {
+const CLEARED: Record<FieldSchema['type'], unknown> = {
   string: '',
   array: [],
   object: null,
@@ -77,34 +64,8 @@ const USUAL: Record<string, readonly unknown[]> = {
   unit: ['шт'],
   category: ['material'],
 };
-const isFiller = (key: string, value: unknown, fillsAll: boolean, said: string): boolean =>
-  value === 0 ||
-  (fillsAll && Object.hasOwn(USUAL, key) && USUAL[key].includes(value) && !saysCode(said, String(value)));
-
-export const TAKES_AWAY = russian`\<(?:убер|убра|удал|сним|сня|сотр|очист|отмен|вычерк|выки|снес|стер|без\>|больше не|не (?:нуж|надо))`;
-const FIELD_WORDS: readonly [said: RegExp, field: string][] = [
-  [russian`\<(?:срока?|дедлайна?|дат[аыу]\>)`, 'due_date'],
-  [russian`\<(?:исполнител|ответственн)`, 'assignee_name'],
-  [russian`\<описани`, 'description'],
-  [russian`\<повтор`, 'repeat_rule'],
-  [russian`\<(?:пункт|шаг|чек-?лист)`, 'checklist'],
-];
-export const fieldsNamed = (said: string): string[] =>
-  FIELD_WORDS.flatMap(([words, field]) => (says(said, words) ? field : []));
-
-/** The one field that a call names only to say nothing in it; of several, the one that was spoken of. */
-export function onlyEmptied(given: object, known: Record<string, FieldSchema>, said = ''): string | undefined {
-  const empty = Object.entries(withKnownNames(given, known))
-    .filter(([key, value]) => !NAMES_RECORD.test(key) && isEmpty(value))
-    .map(([key]) => key);
-  const spoken = fieldsNamed(said).filter((field) => empty.includes(field));
-  const [field] = empty.length === 1 ? empty : spoken.length === 1 ? spoken : [];
-  return known.clear?.items?.enum?.find((one) => one === field);
-}
-
-/** «Без даты» as a date */
-const isWithout = (field: string, value: unknown): boolean =>
-  says(value, /^без /i) && fieldsNamed(String(value)).includes(field);
+const isFiller = (key: string, value: unknown): boolean =>
+  value === 0 || (Object.hasOwn(USUAL, key) && USUAL[key].includes(value));
 
 const NOTHING = /^(?:null|none|undefined|unknown|n\/a|-|нет|не (?:указан|назначен|задан)[аоы]?|…|\.{3})?$/i;
 /** «[Статья: …]», copied from what the tool says of its field. */
@@ -173,17 +134,19 @@ function readList(value: unknown, items: FieldSchema | undefined): unknown {
   return items ? list.map((item) => readValue(item, items)).filter((item) => !isEmpty(item)) : list;
 }
 
-/** «- Вымыть», «2) Зачистить» */
+/** «- Вымыть», «2) Зачистить», «[ ] Высушить» */
 const withoutBullet = (entry: unknown): unknown =>
-  typeof entry === 'string' ? entry.replace(/^\s*(?:[-–•*]|\d{1,2}[.)])\s+/, '') : entry;
+  typeof entry === 'string' ? entry.replace(/^(?:\s*(?:[-–•*]|\d{1,2}[.)]|\[[ xх]?\])\s+){1,3}/i, '') : entry;
 
 function readRecord(value: unknown, schema: FieldSchema): unknown {
   const parsed = typeof value === 'string' ? (parseJson(value) ?? value) : value;
   // «Зачистить» for {text: «Зачистить»}, "weekly" for {frequency: "weekly"}
   if (typeof parsed === 'string') return readOnlyField(parsed, schema) ?? value;
   if (typeof parsed !== 'object' || parsed === null || Array.isArray(parsed)) return value;
-  const fields = readFields(parsed, schema, '', true);
-  const known = Object.entries(fields).filter(([key]) => Object.hasOwn(schema.properties ?? {}, key));
+  const fields = readFields(parsed, schema);
+  const known = Object.entries(fields).filter(
+    ([key]) => Object.hasOwn(schema.properties ?? {}, key) || MARKS.includes(key),
+  );
   const [needed, ...others] = schema.required ?? [];
   // {title: «Выбрать»} for {text: «Выбрать»}
   const only = others.length === 0 && needed && !Object.hasOwn(fields, needed) && onlyText(parsed);

@@ -72,7 +72,7 @@ export function readInConversation(
   return takesBack(text) || agreement(text, false) ? ask(USE_THE_CARD) : null;
 }
 
-export const NOTHING_WRITTEN = 'Хорошо, ничего не записываю.';
+const NOTHING_WRITTEN = 'Хорошо, ничего не записываю.';
 
 const isWaiting = (messages: readonly HistoryEntry[]): boolean =>
   WAITING.test(messages.findLast(({ role }) => role === 'assistant')?.content.split(RESULTS, 2)[1] ?? '');

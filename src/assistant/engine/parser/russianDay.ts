@@ -14,7 +14,7 @@ const AFTER_TOMORROW = russian`послезавтра`;
 /** Not «завтрак». */
 export const TOMORROW = russian`завтра(?!к)`;
 const TODAY = russian`сегодня`;
-export const LATER_TODAY = russian`вечер(?:ом|а)?\>|конца дня`;
+const LATER_TODAY = russian`вечер(?:ом|а)?\>|конца дня`;
 
 /** By the numbers of the calendar, Sunday first. */
 const WEEKDAY_STEMS = [

@@ -4,7 +4,7 @@ import { russian } from '../../../core/text/russianPattern.ts';
 import { amountIn } from './answers.ts';
 
 /** What people say before they put something right. */
-export const TURN =
+const TURN =
   '(?:ой|нет|тьфу|стоп|стой|погоди(?:те)?|(?:точнее|вернее)(?: сказать)?|то есть|в смысле|вру|извини(?:те)?|ошиб(?:ся|л[аи]сь|ка|очка)|неправильно|перепутал[аи]?|поправ(?:к[аи]|очка|лю(?:сь)?)|оговорил(?:ась|ся))';
 const CORRECTION = russian`^(?:(?:(?:ну|хотя|а),?|не,(?= ${TURN})) )?(?<turn>(?:${TURN}[,.:! ]{1,3}){1,4})?(?:не (?<wrong>[^,]{1,60}?),? а )?(?<instead>.{1,240})$`;
 const CORRECTION_FIRST = russian`^(?<instead>.{1,60}?),? а не (?<wrong>.{1,60})$`;

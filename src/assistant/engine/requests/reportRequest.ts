@@ -14,7 +14,7 @@ const kindOf = (name: string): string => name.split(ABOUT)[0];
 
 /** «Открытие ларька» is no report, though somebody is to count the till in it. */
 export const isReportName = (name: string): boolean => says(kindOf(name), REPORT_NAMES);
-export const isTextName = (name: string): boolean => says(kindOf(name), TEXT_NAMES);
+const isTextName = (name: string): boolean => says(kindOf(name), TEXT_NAMES);
 
 /** Reports are built from the records; every other document has only the text that somebody writes. */
 export const asksForReport = (text: string): boolean =>

@@ -42,6 +42,3 @@ export const isGoodbye = (text: string): boolean => {
     !hasQuestionForm(text) && says(asWords(text), GOODBYE) && others.every((clause) => ONE_VERB.test(asWords(clause)))
   );
 };
-
-/** What may be said to it. */
-export const AT_YOUR_SERVICE = 'Хорошо! Если что-то понадобится, напишите.';

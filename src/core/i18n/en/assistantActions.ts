@@ -36,6 +36,10 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
   'Не нашла «{name}».': 'I could not find “{name}”.',
   'Нельзя положить документ в самого себя.': 'A document can’t be put into itself.',
   'Пустая правка документа.': 'There is nothing to change in the document.',
+  'В документе нет места «{quote}», или оно там не одно.':
+    'The passage “{quote}” is not in the document, or is there more than once.',
+  'В задаче нет места «{quote}», или оно там не одно. Задача не изменена.':
+    'The passage “{quote}” is not in the task, or is there more than once. The task has not changed.',
   'Не обновился «{name}».': '“{name}” was not updated.',
   'Не нашла папку по id.': 'No folder has that id.',
   'Не нашла папку «{name}».': 'The folder “{name}” was not found.',

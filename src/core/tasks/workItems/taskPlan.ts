@@ -40,7 +40,7 @@ function normalizeChecklist(value: unknown): ChecklistItem[] {
 
 function normalizeRepeatRule(value: unknown): RepeatRule | null {
   if (value === null) return null;
-  const { frequency, interval, until } = (value ?? {}) as Partial<RepeatRule>;
+  const { frequency, interval = 1, until } = (value ?? {}) as Partial<RepeatRule>;
   if (!FREQUENCIES.includes(frequency) || !isInterval(interval)) throw new Error('Уточните период повторения');
   const rule = { frequency: frequency as RepeatRule['frequency'], interval };
   return typeof until === 'string' && until ? { ...rule, until } : rule;

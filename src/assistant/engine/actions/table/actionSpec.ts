@@ -1,4 +1,4 @@
-import { type FieldSchema, list, oneOf, text } from '../../orchestrator/fieldSchema.ts';
+import { type FieldSchema, list, oneOf, record, text } from '../../orchestrator/fieldSchema.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import type { ToolName } from '../toolCatalog.ts';
 
@@ -57,6 +57,11 @@ export const TITLE_MATCH = text('название записи, если её н
 export const NAME_MATCH = text('название записи, если её нет в списке');
 /** The only way to empty fields: many models write "" or 0 where they mean nothing. */
 export const clearable = (...fields: string[]) => list(oneOf(fields), 'поля, которые надо очистить');
+/** Texts are edited as files are: what isn't quoted stays. */
+export const PASSAGES = list(
+  record({ old: text('дословно, как там написано'), new: text('что вместо этого; без new место уберётся') }, ['old']),
+  'заменить или убрать место в тексте',
+);
 export const MODE = oneOf(['add', 'remove', 'replace']);
 export const BY_TITLE = ['id', 'title_match'];
 export const BY_NAME = ['id', 'name_match'];

@@ -2,18 +2,19 @@ import type { ActionType } from '../../../../core/records/actionTypes.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
 import { flag, list, oneOf, record, text } from '../../orchestrator/fieldSchema.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
-import { type ActionSpec, ANY_ACTION, BY_TITLE, clearable, countOf, ID, TITLE_MATCH } from './actionSpec.ts';
+import { type ActionSpec, ANY_ACTION, BY_TITLE, clearable, countOf, ID, PASSAGES, TITLE_MATCH } from './actionSpec.ts';
 
 const DOCUMENT_EDIT = {
   id: ID,
   title_match: TITLE_MATCH,
   title: text(),
   subtitle: text(),
-  content: text(),
+  content: text('что дописать'),
+  replace: PASSAGES,
   format: text(),
   parent_id: text('папка'),
   parent_title: text('название папки'),
-  clear: clearable('parent_id'),
+  clear: clearable('parent_id', 'content'),
 };
 
 /** An edit of a document that only throws it away. */

@@ -23,6 +23,7 @@ const ASSET_EDIT = {
   id: ID,
   name_match: NAME_MATCH,
   ...ASSET_FIELDS,
+  description: text('что дописать к описанию'),
   create_if_missing: flag(),
   clear: clearable('description', 'serial_number', 'section_id'),
 };

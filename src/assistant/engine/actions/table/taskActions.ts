@@ -6,7 +6,9 @@ import { ASSET_STATUSES } from '../../../../core/warehouse/stockVocabulary.ts';
 import { flag, list, number, oneOf, record, text } from '../../orchestrator/fieldSchema.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { firstText } from '../firstText.ts';
-import { type ActionSpec, ANY_ACTION, BY_TITLE, clearable, ID, MODE, TITLE_MATCH } from './actionSpec.ts';
+import { type ActionSpec, ANY_ACTION, BY_TITLE, clearable, ID, MODE, PASSAGES, TITLE_MATCH } from './actionSpec.ts';
+
+const STEP = record({ text: text(), done: flag() }, ['text']);
 
 const TASK_FIELDS = {
   title: text(),
@@ -15,7 +17,7 @@ const TASK_FIELDS = {
   due_date: text('ГГГГ-ММ-ДД или ГГГГ-ММ-ДДTчч:мм'),
   assignee_name: text('имя и фамилия, несколько через запятую'),
   estimated_hours: number('от 0 до 168', { minimum: 0 }),
-  checklist: list(record({ text: text(), done: flag() }, ['text'])),
+  checklist: list(STEP),
   repeat_rule: record({
     frequency: oneOf(['daily', 'weekly', 'monthly']),
     interval: { type: 'integer', minimum: 1 },
@@ -26,9 +28,11 @@ const TASK_FIELDS = {
 
 const TASK_REF = { id: ID, title_match: TITLE_MATCH };
 
-/** Assignees, the stored description and the proof for a finished task are read from the server. */
+const NEEDS_SERVER = ['assignee_name', 'description', 'replace', '_adds_steps'];
+
+/** Assignees, the texts that are there and the proof for a finished task are read from the server. */
 const changesOnlyTheRow = ({ id, ...changes }: ActionPayload): boolean =>
-  Boolean(id) && !('assignee_name' in changes || 'description' in changes || changes.status === 'done');
+  Boolean(id) && !(NEEDS_SERVER.some((field) => field in changes) || changes.status === 'done');
 
 export const TASK_ACTIONS = {
   CREATE_TASK_DRAFT: {
@@ -75,6 +79,9 @@ export const TASK_ACTIONS = {
       fields: {
         ...TASK_REF,
         ...TASK_FIELDS,
+        description: text('что дописать к описанию'),
+        checklist: list(STEP, 'новые пункты, и те, у которых меняется done; остальные останутся'),
+        replace: PASSAGES,
         status: oneOf(TASK_STATUSES),
         clear: clearable(
           ...['due_date', 'assignee_name', 'description', 'checklist', 'repeat_rule', 'depends_on', 'estimated_hours'],

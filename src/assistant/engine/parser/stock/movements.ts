@@ -4,7 +4,6 @@ import { russian, says, textAfter } from '../../../../core/text/russianPattern.t
 import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
-import { betweenShelves } from '../../actions/meant/betweenShelves.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import {
   eventTypeFromVerb,
@@ -31,6 +30,7 @@ import { isMember } from '../tasks/personName.ts';
 import { askForSection, chooseCard } from '../whichItem.ts';
 import { askAmount } from './askedAmount.ts';
 import { withRoute } from './askedRoute.ts';
+import { betweenShelves } from './betweenShelves.ts';
 import { type GoodsOrder, MARK, readGoods } from './knownGoods.ts';
 import { newItemName } from './newItemName.ts';
 import { cardWithMovement } from './newItemWithOperation.ts';

@@ -1,5 +1,5 @@
-import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
-import { allMatches, russian } from '../../../../core/text/russianPattern.ts';
+import { AMOUNT } from '../../../../core/text/amount.ts';
+import { russian } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 
 /** Units as people say them; the first that fits counts. Whatever comes in pieces is "шт" to a measured card. */
@@ -33,7 +33,7 @@ const anyOf = (units: readonly (readonly [string, string])[]) => units.map(([, w
 /** A unit word, as a piece for `russian` patterns. */
 export const UNIT_WORD = String.raw`(?:${anyOf(UNITS_IN_WORDS)})\>\.?`;
 /** The same with those that no card is kept in. */
-export const ANY_UNIT = String.raw`(?:${anyOf([...OTHERS_IN_WORDS, ...UNITS_IN_WORDS])})\>\.?`;
+const ANY_UNIT = String.raw`(?:${anyOf([...OTHERS_IN_WORDS, ...UNITS_IN_WORDS])})\>\.?`;
 
 /** The unit of the first number: «2 кабеля 3 м» counts cables. */
 const COUNTED = russian`^[^\d]{0,300}${AMOUNT} ?(?<unit>${ANY_UNIT})`;
@@ -47,22 +47,13 @@ const unitAmong = (units: typeof UNITS, word = ''): string | null =>
 
 /** The unit that a card may be kept in. */
 export const unitOfWord = (word: string | undefined): string | null => unitAmong(UNITS, word);
-export const anyUnitOfWord = (word: string | undefined): string | null => unitAmong(ALL_UNITS, word);
 
 /** The unit that a sentence counts in; null when it only names a number. */
 export function spokenUnit(text: string): string | null {
-  return anyUnitOfWord(text.match(COUNTED)?.groups?.unit);
+  return unitAmong(ALL_UNITS, text.match(COUNTED)?.groups?.unit);
 }
 
-export const IN_UNIT = russian`\<${AMOUNT}(?: ?${ANY_UNIT})?`;
-
-/** The unit in which a sentence counts just this amount: «6 литров шампуня, губок 10 штук». */
-export function unitOfAmount(text: string, amount: number): string | null {
-  const counted = allMatches(text, IN_UNIT).find(({ groups }) => readAmount(groups?.amount) === amount);
-  return counted ? spokenUnit(counted[0]) : null;
-}
-
-export const isMeasured = (unit: string): boolean => MEASURED.includes(unit);
+const isMeasured = (unit: string): boolean => MEASURED.includes(unit);
 export const isMeasuredUnit = (written: string): boolean => isMeasured(unitOfWord(written) ?? written.trim());
 /** Whether things are surely counted in it one by one, so that there is no half of them: of «га» nobody knows. */
 export const isWholeUnit = (written: string): boolean => unitOfWord(written) !== null && !isMeasuredUnit(written);

@@ -1,0 +1,120 @@
+import { AMOUNT } from '../../../core/text/amount.ts';
+import { latinByEar } from '../../../core/text/latinNames.ts';
+import { roughStem, withOneSign, wordStem } from '../../../core/text/matchNames.ts';
+import { normalizeForMatch } from '../../../core/text/normalizeText.ts';
+import { numeralsToDigits } from '../../../core/text/numerals.ts';
+import { replaceAllMatches, russian } from '../../../core/text/russianPattern.ts';
+import { UNIT_WORD, unitOfWord } from '../parser/stock/units.ts';
+
+interface Word {
+  stem: string;
+  /** Without its case ending. */
+  beginning: string;
+}
+
+/** «Леска 3 мм» */
+const SIZE = /(\d) ?(мм|см|мл)(?![а-яё])/gi;
+
+/** «А4» */
+const CODE = /^(?=.*\d)(?=.*\p{L})/u;
+
+/** «Послезавтра» says nothing of «Уборка после ремонта». */
+const NAMES_NOTHING = ['весь', 'после'];
+
+const wordsOf = (text: string): Word[] =>
+  normalizeForMatch(withOneSign(text).replace(SIZE, '$1$2'))
+    .split(' ')
+    .filter((word) => (word.length >= 3 && !NAMES_NOTHING.includes(word)) || CODE.test(word))
+    .map((word) => ({ stem: wordStem(latinByEar(word)), beginning: roughStem(word) }));
+
+const NAMES_KEPT = 20_000;
+const wordsOfNames = new Map<string, readonly Word[]>();
+
+/** The names of thousands of items are compared with every sentence, and they change rarely. */
+function wordsOfName(name: string): readonly Word[] {
+  const known = wordsOfNames.get(name) ?? wordsOf(name);
+  if (wordsOfNames.size >= NAMES_KEPT) wordsOfNames.clear();
+  wordsOfNames.set(name, known);
+  return known;
+}
+
+const SHORTEST = 3;
+const PREPOSITIONS = ['без', 'для', 'над', 'под', 'при', 'про'];
+
+/** «Картошки» and «Картофель», «сап» and «Сапборд». */
+function beginAlike(one: string, other: string): boolean {
+  const [short, long] = one.length < other.length ? [one, other] : [other, one];
+  let shared = 0;
+  while (shared < short.length && short[shared] === long[shared]) shared += 1;
+  return shared >= SHORTEST && (shared === short.length || (shared > SHORTEST && shared > 0.6 * short.length));
+}
+
+/** «6 чипов» of «Микрочипы»; «новый» is nothing of «Миронов». */
+const COMPOUND = /^[а-яё]{2,8}[оеи](?=[а-яё]{3})(?!нов$)/;
+
+const IN_UNIT = russian`\<${AMOUNT} ?${UNIT_WORD}`;
+
+type Listener = (name: string) => string[];
+
+/** One message is compared with thousands of names, one after the other. */
+function oncePerText(read: (text: string) => Listener): (text: string) => Listener {
+  let last: { text: string; heard: Listener } | undefined;
+  return (text) => {
+    if (last?.text !== text) last = { text, heard: read(text) };
+    return last.heard;
+  };
+}
+
+/** Tells of a name which of its words somebody has said, in whatever case but as whole words. */
+export const listenExactly = oncePerText((text) => {
+  // «2 мешка» are an amount, and no «Мешки для мусора».
+  const named = replaceAllMatches(numeralsToDigits(text), IN_UNIT, ' ');
+  const stems = new Set(wordsOf(named).map(({ stem }) => stem));
+  return (name) =>
+    wordsOfName(name)
+      .map(({ stem }) => stem)
+      .filter((stem) => stems.has(stem));
+});
+
+/** The same, also where they only begin alike: enough to find what may be meant, and not to contradict anybody. */
+export const listenTo = oncePerText((text) => {
+  const said = wordsOf(text);
+  const stems = new Set(said.map(({ stem }) => stem));
+  // A text may be long, and the names thousands.
+  const beginnings = new Map<string, Set<string>>();
+  for (const { beginning } of said) {
+    // «10 пар» says nothing of «Парафин», and «про» nothing of «Проверить».
+    if (unitOfWord(beginning) || PREPOSITIONS.includes(beginning)) continue;
+    const key = beginning.slice(0, SHORTEST);
+    beginnings.set(key, (beginnings.get(key) ?? new Set()).add(beginning));
+  }
+  const isSaid = ({ stem, beginning }: Word) =>
+    stems.has(stem) ||
+    stems.has(stem.replace(COMPOUND, '')) ||
+    [...(beginnings.get(beginning.slice(0, SHORTEST)) ?? [])].some((one) => beginAlike(one, beginning));
+  return (name) =>
+    wordsOfName(name)
+      .filter(isSaid)
+      .map(({ stem }) => stem);
+});
+
+/** Whether a text says every word of another, also where they only begin alike. */
+export const saysAll = (text: string, other: string): boolean =>
+  wordsOfName(other).length > 0 && listenTo(text)(other).length === wordsOfName(other).length;
+
+/** Whether at least half of a name was said, word by word: «смеситель» is half of «Смеситель для кухни». */
+export const saysHalf = (text: string, name: string, listen = listenExactly): boolean =>
+  listen(text)(name).length * 2 >=
+  Math.max(1, wordsOfName(name).filter(({ stem }) => !PREPOSITIONS.includes(stem)).length);
+
+export interface Named {
+  id: string;
+  name: string;
+}
+
+/** Those of the records that the words name best, the best first. */
+export function recordsHeard<Row extends Named>(rows: readonly Row[], text: string): Row[] {
+  const heard = listenTo(text);
+  const named = rows.map((row) => ({ row, words: heard(row.name).length })).filter(({ words }) => words > 0);
+  return named.sort((one, other) => other.words - one.words).map(({ row }) => row);
+}

@@ -1,0 +1,128 @@
+import { isNameOf } from '../../../core/tasks/assignees/assigneeMatching.ts';
+import { trimText } from '../../../core/text/normalizeText.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
+import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
+import type { UserClock } from '../parser/intentTypes.ts';
+import { listenTo } from './heard.ts';
+import type { ActionPayload, ProposedAction } from './requestTypes.ts';
+
+/** What the user has said, as far as an answer can be held against it. */
+export interface Said extends UserClock {
+  /** The last message, with the order that it completes. */
+  text: string;
+  /** The same with the messages before it and all files. */
+  spoken: string;
+  /** The ids of all who were named. */
+  people: ReadonlySet<string>;
+  /** Pictures may show what no words name. */
+  hasPictures: boolean;
+  /** Of the books. */
+  currency: unknown;
+  /** What an earlier reply has proposed, and nobody has decided yet. */
+  offered: readonly { type: string; payload?: ActionPayload }[];
+}
+
+export interface NamedRecord {
+  id: string;
+  name: string;
+  /** Accounts, debts and goods are kinds of their own. */
+  kind: string;
+}
+
+interface Person {
+  id: string;
+  full_name: string;
+  uchastok?: string | null;
+}
+
+export interface JudgedRecords {
+  assets: readonly Asset[];
+  tasks: readonly { id: string; title: string; assignee_name: string | null; due_date: string | null }[];
+  people: readonly Person[];
+  events: readonly { id: string; quantity_change: number }[];
+  /** Everything that has a name of its own; tasks that are done are not there. */
+  named: readonly NamedRecord[];
+}
+
+/** One answer of a language model, with what it is held against. */
+export interface Answer {
+  actions: readonly ProposedAction[];
+  said: Said;
+  records: JudgedRecords;
+}
+
+/** The fields that say what an order is about. */
+const SUBJECT = /^(?:ids?|entity_id|(?:[a-z]+_)?asset_id)$/;
+
+const entriesOf = (payload: ActionPayload): ActionPayload[] => [
+  payload,
+  ...(Array.isArray(payload.items) ? payload.items : []),
+];
+
+/** The records that an action changes, or books on. */
+export function recordsOf(action: ProposedAction, { named }: JudgedRecords): NamedRecord[] {
+  const ids = idsOf(action);
+  return named.filter(({ id }) => ids.includes(id));
+}
+
+const idsOf = ({ payload }: ProposedAction): unknown[] =>
+  entriesOf(payload).flatMap((fields) =>
+    Object.entries(fields).flatMap(([field, value]) => (SUBJECT.test(field) ? [value].flat() : [])),
+  );
+
+/** What the records count: the balances of all that an action is about, and the movement that it changes. */
+export const numbersKnown = (action: ProposedAction, { assets, events }: JudgedRecords): number[] => {
+  const ids = idsOf(action);
+  const movement = events.find(({ id }) => ids.includes(id));
+  const items = assets.filter(({ id }) => ids.includes(id));
+  return [
+    ...items.flatMap(({ quantity, min_quantity }) => [quantity, min_quantity]),
+    movement?.quantity_change,
+  ].flatMap((number) => Number(number) || []);
+};
+
+export const itemOf = (payload: ActionPayload, { assets }: JudgedRecords): Asset | undefined =>
+  assets.find(({ id }) => id === (payload.asset_id ?? payload.cash_asset_id ?? payload.from_asset_id ?? payload.id));
+
+const AMOUNTS = ['quantity_change', 'quantity', 'min_quantity', 'estimated_hours'];
+
+/** The amounts that an action books; an empty card names none. */
+export const numbersOf = (payload: ActionPayload): number[] =>
+  entriesOf(payload).flatMap((fields) => AMOUNTS.flatMap((field) => Number(fields[field]) || []));
+
+/** Those to whom an action gives work or rights. */
+export function peopleOf(payload: ActionPayload, { people }: JudgedRecords): Person[] {
+  const ids = [payload.assignee_ids, payload.member_id].flat();
+  const names = [payload.assignee_name, payload.assignee_names, payload.member_name]
+    .flatMap((written) => trimText(written).split(/\s*,\s*/))
+    .filter(Boolean);
+  return people.filter(
+    ({ id, full_name }) => ids.includes(id) || names.some((name) => name === full_name || isNameOf(name, full_name)),
+  );
+}
+
+const SELF = russian`\<(?:я|мне|меня|мной|сам[аи]?|себ[ея]|напомни)\>`;
+const EVERYBODY = russian`\<(?:вс(?:е|ем|ех)|кажд(?:ый|ому|ого)|остальн|команд|ребят|оба|обоим)`;
+const WORD = /[А-ЯЁ][а-яё]{1,20}|[а-яё]{3,20}/g;
+
+/** Who was named, by name, by what they do or by a note about them. */
+export function peopleNamed(
+  spoken: string,
+  { people, tasks }: Pick<JudgedRecords, 'people' | 'tasks'>,
+  notes: readonly string[],
+  speakerId: string,
+): ReadonlySet<string> {
+  const heard = listenTo(spoken);
+  const told = [
+    spoken,
+    ...notes.filter((note) => heard(note).length > 0),
+    ...tasks.flatMap(({ title, assignee_name }) => (heard(title).length > 0 ? (assignee_name ?? []) : [])),
+  ].join(' ');
+  const words = [...new Set(told.match(WORD) ?? [])];
+  const isNamed = ({ id, full_name, uchastok }: Person) =>
+    says(spoken, EVERYBODY) ||
+    (id === speakerId && says(spoken, SELF)) ||
+    (uchastok && heard(uchastok).length > 0) ||
+    words.some((word) => isNameOf(word, full_name));
+  return new Set(people.filter(isNamed).map(({ id }) => id));
+}

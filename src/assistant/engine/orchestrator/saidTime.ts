@@ -1,0 +1,39 @@
+import { numeralsToDigits } from '../../../core/text/numerals.ts';
+import { allMatches, russian, says } from '../../../core/text/russianPattern.ts';
+import type { UserClock } from '../parser/intentTypes.ts';
+import { type WallTime, wallTimeAt, weekdayOf } from '../parser/localTime.ts';
+import { DAY_PHRASE, dayOf } from '../parser/russianDay.ts';
+import { timeOfDay, timesNamed, withSpokenHours } from '../parser/russianTime.ts';
+
+const DAYS = russian`\<(?:${DAY_PHRASE})`;
+/** What is counted from another day, or leaves it open. */
+const ANY_DAY = russian`\<(?:дн(?:ей|я|и)|день|недел[яиею]|месяц[ае]?|квартал[ае]?|года?|выходн[а-яё]{2,3}|будн[а-яё]{1,3}|праздник[а-яё]{0,3}|накануне|раньше|позже|перед|после|скоро|числ[оау]|ежедневно|кажд[а-яё]{2,3}|пн|вт|ср|чт|пт|сб|вс)\>`;
+const TODAY_OR_SOON = russian`\<(?:час|минут|утр|ноч|вечер|обед|конц|срочн|\d{1,2}:\d{2})`;
+const PART_OF_DAY = russian`\<(?:утр|вечер|ноч|дня\>|днем)`;
+
+const isSameDay = (one: WallTime, other: WallTime): boolean =>
+  one.year === other.year && one.month === other.month && one.day === other.day;
+
+/** Whether somebody has spoken of that day, and of that hour if there is one. Whoever speaks of time vaguely may mean any. */
+export function isDayNamed(due: string, spoken: string, clock: UserClock): boolean {
+  const text = withSpokenHours(numeralsToDigits(spoken));
+  const isWholeDay = due.length === 10;
+  const wall = isWholeDay ? dayIn(due) : wallTimeAt(new Date(due), clock.timeZone);
+  const today = wallTimeAt(clock.now ?? new Date(), clock.timeZone);
+  const days = allMatches(text, DAYS)
+    .map(([phrase]) => dayOf(` на ${phrase.trim()}`, today))
+    .filter((day) => day !== null && day !== 'none');
+  // «В понедельник», said on a Monday, and «15-го»
+  const isMeant = (day: WallTime) => isSameDay(day, wall) || weekdayOf(day) === weekdayOf(wall);
+  const isVague = says(text, ANY_DAY) || (days.length === 0 && says(text, TODAY_OR_SOON));
+  const isDay = isVague || days.some(isMeant) || new RegExp(`(?<!\\d)${wall.day}(?!\\d)`).test(text);
+  const time = isWholeDay ? null : timeOfDay(text, true);
+  if (!isDay || !time || time === 'impossible' || timesNamed(text) > 1) return isDay;
+  // «Ужин в семь» is at 19:00.
+  return time.hour === wall.hour || (time.hour + 12 === wall.hour && !says(text, PART_OF_DAY));
+}
+
+function dayIn(due: string): WallTime {
+  const [year, month, day] = due.split('-').map(Number);
+  return { year, month: month - 1, day, hour: 0, minute: 0 };
+}

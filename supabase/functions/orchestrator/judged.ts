@@ -1,0 +1,48 @@
+import { type JudgedRecords, peopleNamed, type Said } from '../../../src/assistant/engine/orchestrator/said.ts';
+import { asksUser } from '../../../src/assistant/engine/requests/questions.ts';
+import { amountIn, type Books } from '../../../src/core/money/bookCurrency.ts';
+import { isMoneyAccount } from '../../../src/core/money/ledger.ts';
+import { stillOffered } from './history.ts';
+import type { Told } from './readAnswer.ts';
+import { namesOf } from './recordIds.ts';
+import type { WorkspaceRecords } from './records.ts';
+import type { Conversation } from './reply.ts';
+
+/** Nobody repeats what the last messages were about. */
+const MESSAGES_HEARD = 10;
+/** A text may be long, and what was said last tells most. */
+const LENGTH_HEARD = 20_000;
+
+const KINDS = ['assets', 'asset_sections', 'tasks', 'documents'] as const;
+
+/** The records as the model has read them, with money as the books show it. */
+export const judged = (records: WorkspaceRecords, books: Books | null): JudgedRecords => ({
+  ...records,
+  assets: records.assets.map((item) =>
+    books && isMoneyAccount(item) ? { ...item, quantity: amountIn(books, item.quantity) } : item,
+  ),
+  named: KINDS.flatMap((kind) =>
+    namesOf(kind, records)
+      .filter(({ id }) => kind !== 'tasks' || records.tasks.some((task) => task.id === id && task.status !== 'done'))
+      .map((one) => ({ id: one.id, name: one.name, kind: kind === 'assets' ? `${kind} ${one.kind}` : kind })),
+  ),
+});
+
+/** What the person has said in this conversation. */
+export function saidIn({ asked, access, caller }: Conversation, { records, message, hasPictures }: Told): Said {
+  const before = asked.history.slice(-MESSAGES_HEARD).map(({ content }) => content);
+  const spoken = [...before, message].join(' ').slice(-LENGTH_HEARD);
+  // «Взял 2 сетки», «Какие?», «70х140»
+  const [order, question] = asked.history.slice(-2);
+  const isAnswer = question?.role === 'assistant' && asksUser(question.content.trim());
+  const notes = records.notes.map(({ title }) => title);
+  return {
+    text: isAnswer ? `${order.content}, ${asked.text}` : asked.text,
+    spoken,
+    people: peopleNamed(spoken, records, notes, caller.user.id),
+    hasPictures,
+    currency: access.workspace.currency,
+    offered: stillOffered(asked.history),
+    timeZone: asked.timeZone,
+  };
+}

@@ -1,0 +1,81 @@
+import type { Fault } from '../../../src/assistant/engine/orchestrator/readCall.ts';
+import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import { editTaskTexts, type TaskTextEdit } from '../../../src/core/tasks/editTaskTexts.ts';
+import { type Passage, replacePassages } from '../../../src/core/text/editText.ts';
+import { normalizeForMatch } from '../../../src/core/text/normalizeText.ts';
+import { type RecordText, readTexts } from './recordTexts.ts';
+import type { Conversation } from './reply.ts';
+
+const TEXTS_OF: Record<string, 'tasks' | 'documents'> = {
+  UPDATE_TASK_DRAFT: 'tasks',
+  UPDATE_DOCUMENT_DRAFT: 'documents',
+  UPDATE_DOCUMENTS_BATCH: 'documents',
+};
+
+const editsOf = ({ payload }: ProposedAction): ActionPayload[] =>
+  Array.isArray(payload.items) ? (payload.items as ActionPayload[]) : [payload];
+
+/** Reads the texts that these actions edit, as far as the model has not seen them. */
+export async function readEdited(
+  conversation: Conversation,
+  actions: readonly ProposedAction[],
+  seen: Map<string, RecordText>,
+): Promise<void> {
+  const idsIn = (table: 'tasks' | 'documents') =>
+    actions
+      .filter(({ type }) => TEXTS_OF[type] === table)
+      .flatMap(editsOf)
+      .filter((edit) => edit.replace || edit.description || edit.content || edit.checklist)
+      .flatMap(({ id }) => (typeof id === 'string' && !seen.has(id) ? id : []));
+  const texts = await readTexts(conversation, { tasks: idsIn('tasks'), documents: idsIn('documents') });
+  for (const [id, text] of texts) seen.set(id, text);
+}
+
+/** An edit of texts with its steps by their words, and with what has to go back: quotations that aren't there, and lost text. */
+export function withTexts(
+  action: ProposedAction,
+  texts: ReadonlyMap<string, RecordText>,
+): { action: ProposedAction; faults: Fault[] } {
+  if (!Object.hasOwn(TEXTS_OF, action.type)) return { action, faults: [] };
+  const faults: Fault[] = [];
+  const read = (edit: ActionPayload): ActionPayload => {
+    const text = texts.get(String(edit.id));
+    if (!text) return edit;
+    const passages = (edit.replace ?? []) as Passage[];
+    const { missing } =
+      TEXTS_OF[action.type] === 'tasks'
+        ? editTaskTexts(text.held, { replace: passages } satisfies TaskTextEdit)
+        : replacePassages(text.held.content, passages);
+    for (const quote of missing) {
+      const told = `${action.type}: места «${quote}» там нет, или оно не одно. Процитируй дословно:\n${text.lines.join('\n')}`;
+      faults.push({ check: 'quotation', told, question: `Что именно изменить в «${text.name}»?` });
+    }
+    const written = normalizeForMatch(edit.description ?? edit.content).split(' ');
+    const present = normalizeForMatch(text.held.description || text.held.content);
+    if (!edit._adds_text || !present || !repeats(written, present.split(' '))) {
+      return { ...edit, ...stepsByWords(edit, text) };
+    }
+    // Whoever writes the text again means the whole of it. What is missing there would be lost.
+    if (!written.join(' ').includes(present)) faults.push({ check: 'text again', told: `${action.type}: ${ONLY_NEW}` });
+    return { ...edit, ...stepsByWords(edit, text), _adds_text: false };
+  };
+  const { items } = action.payload;
+  const payload = Array.isArray(items) ? { ...action.payload, items: items.map(read) } : read(action.payload);
+  return { action: { ...action, payload }, faults };
+}
+
+const STEP_NUMBER = /^№?\s?(\d{1,3})[.)]?$/;
+
+/** «Пункт 3» by its number in the request */
+function stepsByWords({ checklist }: ActionPayload, { held }: RecordText): ActionPayload {
+  if (!Array.isArray(checklist)) return {};
+  const wordsOf = (text: string) => held.checklist[Number(text.match(STEP_NUMBER)?.[1]) - 1]?.text ?? text;
+  return { checklist: checklist.map((step) => ({ ...step, text: wordsOf(String(step.text)) })) };
+}
+
+const ONLY_NEW =
+  'текст там уже есть, и часть его пропадёт. Присылай только новое, а чтобы заменить или убрать место, процитируй его в replace';
+
+/** Whether most words of a text stand in what should be added to it. */
+const repeats = (written: readonly string[], present: readonly string[]): boolean =>
+  present.filter((word) => written.includes(word)).length > present.length / 2;
