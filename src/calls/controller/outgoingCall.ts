@@ -6,6 +6,7 @@ import type { CallInfo } from '../../core/navigation/callContext.ts';
 import { isBrowserOffline } from '../../core/offline/connectivity.ts';
 import { ONLINE_ONLY_MESSAGE } from '../../core/offline/teamGuard.ts';
 import { newUuid } from '../../core/records/ids.ts';
+import { currentTime } from '../../core/time/currentTime.ts';
 import { resumeRingtoneAudio } from '../media/ringtoneAudio.ts';
 import { placeCall } from '../signals/callRows.ts';
 import { beginCall } from './beginCall.ts';
@@ -22,7 +23,7 @@ export async function startCall(line: CallLine, callee: Omit<CallInfo, 'outgoing
   if (line.current) return line.toast.warning(tx('Уже в звонке'));
   if (isBrowserOffline()) return line.toast.error(tx('Не удалось начать звонок'), tx(ONLINE_ONLY_MESSAGE));
   const { conversationId, kind } = callee;
-  const record = { callId: newUuid(), conversationId, callerId: line.userId, kind, startedAt: Date.now() };
+  const record = { callId: newUuid(), conversationId, callerId: line.userId, kind, startedAt: currentTime().getTime() };
   const call = beginCall(line, { ...callee, outgoing: true }, record);
   resumeRingtoneAudio();
   void setInCall(true);

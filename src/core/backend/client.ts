@@ -55,9 +55,8 @@ function subjectOf(token: string): unknown {
 /** Another tab or request may have renewed it already. Nobody's request is ever repeated as somebody else's. */
 async function renewToken(refused: string): Promise<string | null> {
   const held = readCachedSession();
-  const isHeld = held?.access_token === refused;
-  const session = isHeld ? (await supabase.auth.refreshSession()).data.session : held;
-  return session && subjectOf(session.access_token) === subjectOf(refused) ? session.access_token : null;
+  if (held?.access_token === refused) return (await supabase.auth.refreshSession()).data.session?.access_token ?? null;
+  return held && subjectOf(held.access_token) === subjectOf(refused) ? held.access_token : null;
 }
 
 /**

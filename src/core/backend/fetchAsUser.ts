@@ -3,6 +3,8 @@ import { readCachedSession } from '../auth/restoreSession.ts';
 import { NOTHING_SENT } from '../errors/networkFailure.ts';
 import { emit, type SessionEnd } from '../events/windowEvents.ts';
 import { isBrowserOffline } from '../offline/connectivity.ts';
+import { followBackendClock } from '../time/currentTime.ts';
+import { forgetSessions } from './authStorage.ts';
 
 /** With these a gateway answers for a server that did not. */
 const GATEWAY_STATUSES = [502, 503, 504];
@@ -58,12 +60,14 @@ async function ask(input: RequestInfo | URL, init: RequestInit & { headers: Head
   const service = serviceOf(input);
   if (!service) return fetch(input, init);
   const isOffline = isBrowserOffline();
+  const askedAt = Date.now();
   const limit = new AbortController();
   const timer = setTimeout(() => limit.abort(), ANSWER_LIMIT_MS);
   if (init.signal?.aborted) limit.abort();
   init.signal?.addEventListener('abort', () => limit.abort());
   try {
     const answer = await fetch(input, { ...init, signal: limit.signal });
+    followBackendClock(answer, askedAt);
     const end = service === 'auth' && (await readEndOfSession(answer, init.headers, init.body));
     if (end) tellEnd(end);
     if (!GATEWAY_STATUSES.includes(answer.status))
@@ -108,8 +112,12 @@ async function readEndOfSession(answer: Response, headers: Headers, body: unknow
   return Object.entries(END_CODES).find(([code]) => refusal.includes(`"${code}"`))?.[1];
 }
 
-/** Noted here, since a session can be refused before the page listens. */
+/**
+ * Noted here, since a session can be refused before the page listens. The client would keep it for as long as the device's
+ * clock says that its token holds.
+ */
 function tellEnd(end: SessionEnd): void {
+  forgetSessions();
   noteEndedSession(end);
   emit('doroz-session-ended', end);
 }

@@ -1,4 +1,5 @@
 import { supabase } from '../backend/client.ts';
+import { currentTime } from '../time/currentTime.ts';
 import { decryptBackupBlob, encryptToBackupBlob, publicJwkFromPrivate } from './primitives.ts';
 
 export interface StoredIdentity {
@@ -40,7 +41,7 @@ export async function saveIdentityBackup(
   if (!backupKey) return;
   try {
     const priv_wrapped = await encryptToBackupBlob(privateJwk, backupKey);
-    const row = { user_id: userId, priv_wrapped, updated_at: new Date().toISOString() };
+    const row = { user_id: userId, priv_wrapped, updated_at: currentTime().toISOString() };
     const { error } = await supabase.from('chat_identity_backups').upsert(row, { onConflict: 'user_id' });
     if (error && MISSING_TABLE.test(error.message)) {
       await supabase.from(OLDER_PLACE).update({ chat_priv_wrapped: priv_wrapped }).eq('id', userId);

@@ -1,6 +1,7 @@
 import { supabase } from '../backend/client.ts';
 import { sessionUserId } from '../backend/session.ts';
 import { distinctIds } from '../records/ids.ts';
+import { currentTime } from '../time/currentTime.ts';
 import { loadBackupKey } from './backupKey.ts';
 import {
   importPublicIdentityKey,
@@ -63,7 +64,7 @@ export async function shareConversationKey(conversationId: string, key: CryptoKe
       sessionUserId(),
       supabase.from('profiles').select('id, chat_pubkey').in('id', ids),
     ]);
-    const updated_at = new Date().toISOString();
+    const updated_at = currentTime().toISOString();
     const rows = await Promise.all(
       (profiles.data ?? []).map(async (profile) => {
         const wrapped_key = await wrapFor(profile.chat_pubkey, key);

@@ -1,4 +1,5 @@
 import { supabase } from '../backend/client.ts';
+import { currentTime } from '../time/currentTime.ts';
 import { storeBackupKey } from './backupKey.ts';
 import { loadChatIdentity } from './identity.ts';
 import { saveIdentityBackup } from './identityBackup.ts';
@@ -30,7 +31,7 @@ export async function rewrapChatKeysForNewPassword(
     const wrapped_backup = joinBackupBlob(await wrapKeyWithBackup(key, newBackupKey));
     await supabase
       .from('team_conversation_keys')
-      .update({ wrapped_backup, updated_at: new Date().toISOString() })
+      .update({ wrapped_backup, updated_at: currentTime().toISOString() })
       .eq('conversation_id', row.conversation_id)
       .eq('user_id', userId);
   }

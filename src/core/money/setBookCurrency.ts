@@ -1,4 +1,5 @@
 import { supabase } from '../backend/client.ts';
+import { currentTime } from '../time/currentTime.ts';
 import { bindBookCurrency } from './bookCurrency.ts';
 import { type BookCurrency, parseBookCurrency } from './currencies.ts';
 
@@ -12,7 +13,7 @@ export async function setBookCurrency(workspaceId: string, choice: string): Prom
       p_currency: currency,
     });
     if (error) {
-      const row = { currency, updated_at: new Date().toISOString() };
+      const row = { currency, updated_at: currentTime().toISOString() };
       await supabase.from('workspaces').update(row).eq('id', workspaceId);
     }
   } catch {

@@ -10,11 +10,11 @@ export type NewMutation = Omit<OfflineMutation, 'id' | 'createdAt' | 'status' | 
 /** Keeps a write on the device until the network takes it. One that `wasSent` may have reached the server already. */
 export async function enqueueMutation(
   input: NewMutation,
-  { wasSent = false }: { wasSent?: boolean } = {},
+  { wasSent = false, owner }: { wasSent?: boolean; owner?: string | null } = {},
 ): Promise<OfflineMutation> {
   if (input.table === 'problems') throw new Error('Действия с проблемами отключены.');
   assertOnlineForTeamWrite(input.workspaceId, input.table);
-  const userId = await queueOwner();
+  const userId = owner ?? (await queueOwner());
   if (!userId) throw new Error('Войдите, чтобы сохранить изменения.');
 
   const entry: OfflineMutation = {

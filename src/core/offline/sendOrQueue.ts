@@ -2,7 +2,7 @@ import { isNetworkFailure } from '../errors/networkFailure.ts';
 import { isBrowserOffline } from './connectivity.ts';
 import { enqueueMutation, type NewMutation } from './enqueueMutation.ts';
 import { rowKeyOf } from './queueOrder.ts';
-import { readLiveMutations } from './queueStore.ts';
+import { queueOwner, readLiveMutations } from './queueStore.ts';
 
 /**
  * Sends a write at once and gives its answer, or keeps it on the device and gives null: without a network, behind
@@ -18,11 +18,13 @@ export async function sendOrQueue<Answer>(
     await enqueueMutation(mutation);
     return null;
   }
+  // The write may be what finds out that its person's session has ended.
+  const owner = await queueOwner();
   try {
     return await send();
   } catch (error) {
     if (!isNetworkFailure(error)) throw error;
-    await enqueueMutation(mutation, { wasSent: true });
+    await enqueueMutation(mutation, { wasSent: true, owner });
     return null;
   }
 }

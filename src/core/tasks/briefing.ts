@@ -4,6 +4,7 @@ import { tx } from '../i18n/translate.ts';
 import { formatDisplayName, formatFirstName } from '../people/names.ts';
 import { fetchProfileNameRows } from '../people/profileRows.ts';
 import { fetchAllPages } from '../records/pagedReads.ts';
+import { currentTime } from '../time/currentTime.ts';
 import { loadPendingAssignments } from './assignees/invitations.ts';
 import { startOfDay } from './taskFocus.ts';
 
@@ -49,7 +50,7 @@ async function countOverdue(workspaceId: string): Promise<number> {
     .eq('workspace_id', workspaceId)
     .eq('is_archived', false)
     .not('status', 'in', '(done,blocked,awaiting_confirm)')
-    .lt('due_date', new Date(startOfDay(new Date())).toISOString());
+    .lt('due_date', new Date(startOfDay(currentTime())).toISOString());
   return count ?? 0;
 }
 

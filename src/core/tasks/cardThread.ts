@@ -2,6 +2,7 @@ import { supabase } from '../backend/client.ts';
 import type { FileAttachment } from '../files/fileAttachment.ts';
 import { translateSentence } from '../i18n/sentences.ts';
 import { newUuid } from '../records/ids.ts';
+import { currentTime } from '../time/currentTime.ts';
 
 /** Whose assistant conversation about which card. */
 export interface CardThreadKey {
@@ -61,6 +62,6 @@ export async function loadCardChatThread(thread: CardThreadKey): Promise<CardCha
     // What the backend tells of the task is stored in Russian.
     content: row.role === 'user' ? (row.content ?? '') : translateSentence(row.content ?? ''),
     attachments: Array.isArray(row.attachments) && row.attachments.length > 0 ? row.attachments : null,
-    created_at: row.created_at ?? new Date().toISOString(),
+    created_at: row.created_at ?? currentTime().toISOString(),
   }));
 }

@@ -4,6 +4,7 @@ import type { FileAttachment } from '../files/fileAttachment.ts';
 import { dedupeById } from '../records/dedupeById.ts';
 import { insertRow } from '../records/insertRow.ts';
 import { fetchAllPages } from '../records/pagedReads.ts';
+import { currentTime } from '../time/currentTime.ts';
 import { notifyWorkspaceMembers } from '../workspace/notifyMembers.ts';
 import { cleanAttachments } from './cardThread.ts';
 import type { CommentKind } from './commentKinds.ts';
@@ -73,5 +74,5 @@ export async function sendComment(card: CommentedCard, comment: NewComment): Pro
   Promise.all([saveCardNote(note), notifyWorkspaceMembers({ ...notice, workspaceId, type: 'comment' })]).catch(
     (failure) => console.error('After a comment:', failure),
   );
-  return { ...row, created_at: new Date().toISOString() };
+  return { ...row, created_at: currentTime().toISOString() };
 }

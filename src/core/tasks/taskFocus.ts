@@ -1,3 +1,4 @@
+import { currentTime } from '../time/currentTime.ts';
 import type { Task } from './taskTypes.ts';
 
 /** What needs a person today, by the calendar of their device. */
@@ -9,16 +10,16 @@ export function startOfDay(now: Date): number {
 
 const isToday = (moment: string, now: Date): boolean => startOfDay(new Date(moment)) === startOfDay(now);
 
-export function isTaskOverdue(dueDate: string | null | undefined, status: string, now = new Date()): boolean {
+export function isTaskOverdue(dueDate: string | null | undefined, status: string, now = currentTime()): boolean {
   if (!dueDate || CALM_STATUSES.includes(status)) return false;
   return new Date(dueDate).getTime() < startOfDay(now);
 }
 
-export function isTaskDueToday(dueDate: string | null | undefined, status: string, now = new Date()): boolean {
+export function isTaskDueToday(dueDate: string | null | undefined, status: string, now = currentTime()): boolean {
   return Boolean(dueDate) && !CALM_STATUSES.includes(status) && isToday(dueDate as string, now);
 }
 
-export function needsAttention(task: Pick<Task, 'status' | 'due_date' | 'created_at'>, now = new Date()): boolean {
+export function needsAttention(task: Pick<Task, 'status' | 'due_date' | 'created_at'>, now = currentTime()): boolean {
   const { status, due_date: dueDate } = task;
   if (status === 'done' || status === 'blocked') return false;
   if (status === 'review' || status === 'awaiting_confirm') return true;

@@ -89,7 +89,8 @@ export async function createOfflineDevice(server: TestServer) {
   /** As after a night in the drawer: the next request has to renew the session first. */
   function expireSession(): void {
     for (const [key, text] of stored) {
-      if (isSessionKey(key)) stored.set(key, JSON.stringify({ ...JSON.parse(text), expires_at: 1 }));
+      if (isSessionKey(key))
+        stored.set(key, JSON.stringify({ ...JSON.parse(text), access_token: 'outdated', expires_at: 1 }));
     }
   }
 

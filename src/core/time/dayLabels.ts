@@ -1,6 +1,7 @@
 import { formatDate } from '../i18n/formats.ts';
 import { getLanguage } from '../i18n/language.ts';
 import { tx } from '../i18n/translate.ts';
+import { currentTime } from './currentTime.ts';
 import { addMoscowDays, parseYmd, toMoscowDate } from './moscowDays.ts';
 
 const MONTH_SHORT_NAMES = ['янв', 'фев', 'мар', 'апр', 'мая', 'июн', 'июл', 'авг', 'сен', 'окт', 'ноя', 'дек'];
@@ -15,7 +16,7 @@ export function shortDayLabel(day: string): string {
 
 /** The heading of a day in a list of movements: «Сегодня», «Вчера», «5 марта», «5 марта 2024 г.». */
 export function formatDayLabel(createdAt: string): string {
-  const today = toMoscowDate(new Date());
+  const today = toMoscowDate(currentTime());
   const day = toMoscowDate(createdAt);
   if (!day) return '';
   if (day === today) return tx('Сегодня');

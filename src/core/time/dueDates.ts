@@ -1,6 +1,7 @@
 import { DAY, formatDate, MOSCOW_MOMENT } from '../i18n/formats.ts';
 import { getLanguage } from '../i18n/language.ts';
 import { tx } from '../i18n/translate.ts';
+import { currentTime } from './currentTime.ts';
 import { toMoscowDate, twoDigits, validCalendarDate } from './moscowDays.ts';
 
 export const MONTH_NAMES = [
@@ -53,7 +54,7 @@ export function formatLocalDate(date: Date): string {
 }
 
 function localDayFromToday(days: number): string {
-  const today = new Date();
+  const today = currentTime();
   return formatLocalDate(new Date(today.getFullYear(), today.getMonth(), today.getDate() + days));
 }
 

@@ -1,3 +1,5 @@
+import { currentTime } from './currentTime.ts';
+
 const MOSCOW_OFFSET_MS = 3 * 3_600_000;
 const DAY_MS = 86_400_000;
 
@@ -8,7 +10,7 @@ export interface ReportPeriod {
 }
 
 /** The Moscow calendar day of a moment, whatever the device's own time zone; empty for an unreadable one. */
-export function toMoscowDate(moment: Date | string | number = new Date()): string {
+export function toMoscowDate(moment: Date | string | number = currentTime()): string {
   const time = new Date(moment).getTime();
   return Number.isNaN(time) ? '' : new Date(time + MOSCOW_OFFSET_MS).toISOString().slice(0, 10);
 }
@@ -25,7 +27,8 @@ export function addMoscowDays(day: string, days: number): string {
 }
 
 /** The Moscow day that many days after today. */
-export const moscowDateShift = (days: number, now: Date = new Date()): string => addMoscowDays(toMoscowDate(now), days);
+export const moscowDateShift = (days: number, now: Date = currentTime()): string =>
+  addMoscowDays(toMoscowDate(now), days);
 
 /** The moment of a Moscow day and time of day, in UTC form. */
 export function moscowDateTimeIso(day: string, hour: number, minute: number): string {

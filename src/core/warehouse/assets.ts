@@ -7,6 +7,7 @@ import { CardConflictError } from '../records/cardConflict.ts';
 import { newUuid } from '../records/ids.ts';
 import { insertRow } from '../records/insertRow.ts';
 import { roundQuantity } from '../text/formatQuantity.ts';
+import { currentTime } from '../time/currentTime.ts';
 import { keptOfItem } from './deletedItem.ts';
 import { kindFromWords } from './kindFromWords.ts';
 import { validateNewAsset } from './validate.ts';
@@ -16,7 +17,7 @@ import type { Asset, WarehouseCreation, WarehouseWriteResult } from './warehouse
 const TABLE = 'assets';
 
 export async function addAsset(workspaceId: string, item: object): Promise<WarehouseCreation> {
-  const now = new Date().toISOString();
+  const now = currentTime().toISOString();
   const valid = validateNewAsset(item);
   const asset = {
     ...valid,

@@ -10,6 +10,7 @@ import { distinctIds, newUuid, otherHalfId } from '../records/ids.ts';
 import { insertRow, isStoredAlready } from '../records/insertRow.ts';
 import { roundQuantity } from '../text/formatQuantity.ts';
 import { trimText } from '../text/normalizeText.ts';
+import { currentTime } from '../time/currentTime.ts';
 import { fillRouteFromSection, type RoutedEvent } from './eventRoute.ts';
 import { readWarehouse } from './readWarehouse.ts';
 import { stockChange } from './stockVocabulary.ts';
@@ -37,7 +38,7 @@ export async function addMovement(
 ): Promise<WarehouseCreation> {
   const dependsOnRowId = trimText(movement._depends_on_asset_id || movement._second_half_of) || undefined;
   const routed = trimText(movement.source_location) ? movement : await completePlaces(workspaceId, movement);
-  const event = { ...movementRow(workspaceId, routed), created_at: new Date().toISOString() } as InventoryEvent;
+  const event = { ...movementRow(workspaceId, routed), created_at: currentTime().toISOString() } as InventoryEvent;
 
   const sent = await sendOrQueue(
     { workspaceId, table: TABLE, op: 'insert', rowId: event.id, payload: { ...event }, dependsOnRowId },

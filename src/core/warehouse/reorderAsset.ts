@@ -1,3 +1,4 @@
+import { currentTime } from '../time/currentTime.ts';
 import type { Asset } from './warehouseTypes.ts';
 
 /** Stands for "no section" where items are grouped or dropped. */
@@ -16,7 +17,7 @@ export function reorderAsset<Item extends OrderedAsset>(
   movedId: string,
   sectionKey: string,
   beforeId: string | null = null,
-  now: string = new Date().toISOString(),
+  now: string = currentTime().toISOString(),
   compare: (a: Item, b: Item) => number = bySortOrder,
 ): Item[] | null {
   const moved = items.find(({ id }) => id === movedId);

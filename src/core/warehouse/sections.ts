@@ -3,6 +3,7 @@ import { supabase } from '../backend/client.ts';
 import { sendOrQueue } from '../offline/sendOrQueue.ts';
 import { newUuid } from '../records/ids.ts';
 import { insertRow } from '../records/insertRow.ts';
+import { currentTime } from '../time/currentTime.ts';
 import { loadCachedList, patchWarehouseCache } from './warehouseCache.ts';
 import type { AssetSection, WarehouseCreation, WarehouseWriteResult } from './warehouseTypes.ts';
 
@@ -14,7 +15,7 @@ export async function addSection(workspaceId: string, name: string, sortOrder: n
     name,
     sort_order: sortOrder,
     workspace_id: workspaceId,
-    created_at: new Date().toISOString(),
+    created_at: currentTime().toISOString(),
   };
   const sent = await sendOrQueue(
     { workspaceId, table: TABLE, op: 'insert', rowId: section.id, payload: { ...section } },
@@ -29,7 +30,7 @@ export async function changeSection(
   sectionId: string,
   { updated_at: _, ...patch }: Partial<AssetSection>,
 ): Promise<WarehouseWriteResult> {
-  const now = new Date().toISOString();
+  const now = currentTime().toISOString();
   const known = (await loadCachedList(workspaceId, 'sections')).find(({ id }) => id === sectionId);
   const sent = await sendOrQueue(
     {

@@ -1,5 +1,6 @@
 import { supabase } from '../../core/backend/client.ts';
 import { isUuid, newUuid } from '../../core/records/ids.ts';
+import { currentTime } from '../../core/time/currentTime.ts';
 import { type CallEvent, type CallOutcome, callEventLine, wholeSeconds } from './callEvents.ts';
 import { BASE_MESSAGE_COLUMNS } from './messageTypes.ts';
 import { publishStoredMessage } from './publishMessage.ts';
@@ -26,7 +27,7 @@ export async function logDirectCallEvent(record: CallRecord): Promise<void> {
     kind: record.kind === 'video' ? 'video' : 'audio',
     outcome: record.outcome,
     callerId: record.callerId,
-    startedAt: new Date(record.startedAt ?? Date.now()).toJSON() ?? new Date().toJSON(),
+    startedAt: new Date(record.startedAt ?? currentTime()).toJSON() ?? currentTime().toJSON(),
     durationSec: wholeSeconds(record.durationSec ?? 0),
   };
   const { data, error } = await supabase.rpc('log_dm_call_event', {

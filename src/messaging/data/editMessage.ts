@@ -1,6 +1,7 @@
 import { supabase } from '../../core/backend/client.ts';
 import { OFFLINE_SEND_ERROR, withAbortingTimeout } from '../../core/backend/withTimeout.ts';
 import { isBrowserOffline } from '../../core/offline/connectivity.ts';
+import { currentTime } from '../../core/time/currentTime.ts';
 import { isVideoNoteName } from './attachmentNames.ts';
 import { encodeMessageBody } from './messageEncode.ts';
 import { sameMessageContent } from './messageRules.ts';
@@ -24,7 +25,7 @@ export async function editConversationMessage(input: EditMessageInput): Promise<
 async function storeMessageEdit(input: EditMessageInput, signal: AbortSignal): Promise<ChatMessageRow> {
   const isVideoNote = input.isVideoNote || input.attachments.some(({ name }) => isVideoNoteName(name));
   const { ciphertext, nonce } = encodeMessageBody({ ...input, isVideoNote });
-  const edited_at = new Date().toISOString();
+  const edited_at = currentTime().toISOString();
   const update = (columns: Partial<ChatMessageRow>) =>
     supabase
       .from('team_chat_messages')

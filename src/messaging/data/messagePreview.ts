@@ -7,6 +7,7 @@ import {
   stripOpenLink,
 } from '../../core/records/cardText.ts';
 import { readableQtyLine } from '../../core/records/readableQtyLine.ts';
+import { currentTime } from '../../core/time/currentTime.ts';
 import { localDaysBetween } from '../../core/time/messageTime.ts';
 import { splitStickers } from '../../ui/stickers/stickerMarker.ts';
 import { isVideoNoteName, isVoiceNote } from './attachmentNames.ts';
@@ -73,7 +74,7 @@ export function normalizePreviewLabel(text: string): string {
 }
 
 /** Chats go by the device's calendar, unlike the work area, whose days are Moscow's. */
-export function messageDayLabel(time: string, now: Date = new Date()): string {
+export function messageDayLabel(time: string, now: Date = currentTime()): string {
   const moment = new Date(time);
   if (Number.isNaN(moment.getTime())) return '';
   const daysAgo = localDaysBetween(moment, now);

@@ -1,5 +1,6 @@
 import { formatDate } from '../../core/i18n/formats.ts';
 import { tx } from '../../core/i18n/translate.ts';
+import { currentTime } from '../../core/time/currentTime.ts';
 import { formatMessageTime, localDaysBetween } from '../../core/time/messageTime.ts';
 import type { PresenceVisual } from '../../ui/avatar/OnlineDot.tsx';
 
@@ -21,19 +22,19 @@ export interface PresenceInfo {
 
 export const NOBODY: PresenceInfo = { visual: 'away', lastSeenAt: null, label: '' };
 
-function presenceStatus({ hidden, online, lastSeenAt }: PersonPresence, now = Date.now()): PresenceVisual {
+function presenceStatus({ hidden, online, lastSeenAt }: PersonPresence, now = currentTime().getTime()): PresenceVisual {
   if (hidden) return 'hidden';
   return online || now - Date.parse(lastSeenAt ?? '') < ONLINE_WINDOW_MS ? 'online' : 'away';
 }
 
-export function describePresence(person: PersonPresence, now = Date.now()): PresenceInfo {
+export function describePresence(person: PersonPresence, now = currentTime().getTime()): PresenceInfo {
   const visual = presenceStatus(person, now);
   if (visual === 'hidden') return { visual, lastSeenAt: null, label: tx('онлайн скрыт') };
   const { lastSeenAt = null } = person;
   return { visual, lastSeenAt, label: visual === 'online' ? tx('в сети') : lastSeenLabel(lastSeenAt, now) };
 }
 
-function lastSeenLabel(lastSeenAt: string | null, now = Date.now()): string {
+function lastSeenLabel(lastSeenAt: string | null, now = currentTime().getTime()): string {
   const seen = Date.parse(lastSeenAt ?? '');
   if (Number.isNaN(seen)) return tx('был(а) недавно');
   const minutes = Math.round((now - seen) / 60_000);

@@ -2,6 +2,7 @@ import type { RealtimeChannel } from '@supabase/supabase-js';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { supabase } from '../../core/backend/client.ts';
 import { onVisibilityChange } from '../../core/live/onVisibilityChange.ts';
+import { currentTime } from '../../core/time/currentTime.ts';
 import { PRIVATE_CHANNEL } from '../data/channels.ts';
 import { touchLastSeen } from './lastSeen.ts';
 
@@ -22,7 +23,7 @@ export function usePresenceChannel({ userId, hideOnline, onState, onHeartbeat }:
   const showState = useEffectEvent(onState);
   const announce = useEffectEvent((hidden = hideOnline) => {
     if (hidden === undefined || joined.current?.state !== 'joined') return;
-    const now = new Date();
+    const now = currentTime();
     void joined.current.track({ user_id: userId, hide_online: hidden, last_seen_at: now.toISOString(), at: +now });
   });
   const beat = useEffectEvent(() => {

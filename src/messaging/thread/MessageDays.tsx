@@ -1,5 +1,6 @@
 import { memo, useMemo } from 'react';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
+import { currentTime } from '../../core/time/currentTime.ts';
 import { messageDayLabel } from '../data/messagePreview.ts';
 import type { ChatMessage } from '../data/messageTypes.ts';
 import { ChatMessageBubble } from './bubble/ChatMessageBubble.tsx';
@@ -30,7 +31,7 @@ export const MessageDays = memo(function MessageDays(props: MessageDaysProps) {
   const { userId } = thread;
   const days = useMemo(() => groupByDay(messages), [messages]);
   const hasFaces = useMemo(() => peerCount > 1 || hasSeveralAuthors(messages, userId), [messages, peerCount, userId]);
-  const today = new Date().setHours(0, 0, 0, 0);
+  const today = currentTime().setHours(0, 0, 0, 0);
   const dayClass = messages.length > LONG_FEED ? 'chat-day chat-day-skippable' : 'chat-day';
 
   const bubble = (index: number) => {

@@ -1,4 +1,5 @@
 import { supabase } from '../../core/backend/client.ts';
+import { currentTime } from '../../core/time/currentTime.ts';
 import type { SpacePurpose } from './spacePurposes.ts';
 
 /** What an owner does to a space itself; its people are in `core/workspace/membership.ts`. Each fails with the backend's error. */
@@ -9,7 +10,7 @@ export const saveSpaceName = (workspaceId: string, name: string) =>
   done(
     supabase
       .from('workspaces')
-      .update({ name, updated_at: new Date().toISOString() })
+      .update({ name, updated_at: currentTime().toISOString() })
       .eq('id', workspaceId)
       .select('id')
       .single(),

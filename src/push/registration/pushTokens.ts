@@ -1,5 +1,6 @@
 import { supabase } from '../../core/backend/client.ts';
 import { isIosShell } from '../../core/native/platform.ts';
+import { currentTime } from '../../core/time/currentTime.ts';
 import { isPushOptedOut, readDeviceTokens, rememberDeviceToken } from './pushFlags.ts';
 import { pushState, rememberFailure } from './pushState.ts';
 
@@ -32,7 +33,7 @@ export function saveVoipToken(token: string, userId: string): void {
 async function storeToken(token: string, userId: string, platform: Platform) {
   const { error } = await supabase.rpc('upsert_push_token', { p_token: token, p_platform: platform });
   if (!error) return null;
-  const row = { user_id: userId, token, platform, updated_at: new Date().toISOString() };
+  const row = { user_id: userId, token, platform, updated_at: currentTime().toISOString() };
   const written = await supabase.from('push_tokens').upsert(row, { onConflict: 'token' });
   return written.error && (error.message ? error : written.error);
 }

@@ -1,5 +1,6 @@
 import { formatDate, MOSCOW_MOMENT } from '../../core/i18n/formats.ts';
 import { tx } from '../../core/i18n/translate.ts';
+import { currentTime } from '../../core/time/currentTime.ts';
 import type { DocumentCell } from './documentBlocks.ts';
 
 /** Hexadecimal RGB without the hash, as the document formats want it. */
@@ -13,7 +14,7 @@ export const DOCUMENT_PALETTE = {
 } as const;
 
 export function documentStamp(): string {
-  return `${tx('Сформировано')}: ${formatDate(new Date(), MOSCOW_MOMENT)} · ${tx('МСК')}`;
+  return `${tx('Сформировано')}: ${formatDate(currentTime(), MOSCOW_MOMENT)} · ${tx('МСК')}`;
 }
 
 /** Header cells and every second body row are filled; `row` counts over the whole table. */

@@ -1,4 +1,5 @@
 import { normalizeText } from '../../core/text/normalizeText.ts';
+import { currentTime } from '../../core/time/currentTime.ts';
 import { type ReportPeriod, toMoscowDate } from '../../core/time/moscowDays.ts';
 import { calendarPeriod, namedMonths, numberedQuarter, numberedYear } from './calendarPeriods.ts';
 import { dayOfThisMonth, range, singleDate, yesterday } from './namedDays.ts';
@@ -24,7 +25,7 @@ const RULES: PeriodRule[] = [
 ];
 
 /** Reads the period that a request names; without one, the previous period stays, or it is today. */
-export function parseReportPeriod(message: string, now = new Date(), previous?: ReportPeriod | null): ReportPeriod {
+export function parseReportPeriod(message: string, now = currentTime(), previous?: ReportPeriod | null): ReportPeriod {
   const text = normalizeText(message);
   const today = toMoscowDate(now);
   for (const rule of RULES) {

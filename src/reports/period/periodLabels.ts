@@ -2,6 +2,7 @@ import { formatDate } from '../../core/i18n/formats.ts';
 import { dateLocaleFor } from '../../core/i18n/language.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { singleSpaced } from '../../core/text/normalizeText.ts';
+import { currentTime } from '../../core/time/currentTime.ts';
 import { moscowNoon, type ReportPeriod, toMoscowDate } from '../../core/time/moscowDays.ts';
 
 const MOSCOW = 'Europe/Moscow';
@@ -29,7 +30,7 @@ const EVENT_TIME: Intl.DateTimeFormatOptions = { timeZone: MOSCOW, day: 'numeric
 const LONG_DAY: Intl.DateTimeFormatOptions = { timeZone: MOSCOW, day: 'numeric', month: 'long', year: 'numeric' };
 
 /** The time of an operation in tables; the year only where it is another one. */
-export function formatEventTime(moment: string | number | Date | null | undefined, now = new Date()): string {
+export function formatEventTime(moment: string | number | Date | null | undefined, now = currentTime()): string {
   const date = new Date(moment ?? Number.NaN);
   if (Number.isNaN(date.getTime())) return '—';
   const yearOf = (day: Date) => toMoscowDate(day).slice(0, 4);
@@ -38,7 +39,7 @@ export function formatEventTime(moment: string | number | Date | null | undefine
 }
 
 /** «5 марта 2026 в 14:05 МСК» */
-export function reportStamp(now = new Date()): string {
+export function reportStamp(now = currentTime()): string {
   const text = formatDate(now, { ...LONG_DAY, ...CLOCK });
   const moment = dateLocaleFor() === 'ru-RU' ? text.replace(' г.', '').replace(',', ' в') : text;
   return `${singleSpaced(moment)} ${tx('МСК')}`;

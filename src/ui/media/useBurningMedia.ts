@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { currentTime } from '../../core/time/currentTime.ts';
 import { hapticWarning } from '../motion/haptics.ts';
 
 interface BurningMedia {
@@ -66,9 +67,9 @@ export function useBurningMedia(media: BurningMedia): { secondsLeft: number | nu
 function burnTime({ expiresAt, timerSec }: BurningMedia): number | null {
   const expiry = expiresAt ? new Date(expiresAt).getTime() : Number.NaN;
   if (!Number.isNaN(expiry)) return expiry;
-  return Number(timerSec) > 0 ? Date.now() + Number(timerSec) * 1000 : null;
+  return Number(timerSec) > 0 ? currentTime().getTime() + Number(timerSec) * 1000 : null;
 }
 
 function secondsUntil(time: number | null): number | null {
-  return time === null ? null : Math.max(0, Math.ceil((time - Date.now()) / 1000));
+  return time === null ? null : Math.max(0, Math.ceil((time - currentTime().getTime()) / 1000));
 }

@@ -1,6 +1,7 @@
 import { createListeners } from '../../../core/events/createListeners.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { deviceValues } from '../../../core/storage/storedValues.ts';
+import { currentTime } from '../../../core/time/currentTime.ts';
 import type { MessagesChange } from './guardianContext.ts';
 import {
   type GuardedCard,
@@ -36,7 +37,7 @@ export function createGuardianStore(userId: string | undefined, workspaceId: str
       const content = tx('Здравствуйте! Я Duroz. Рассматриваю задачу «{title}». Чем могу помочь?', {
         title: card.entityTitle,
       });
-      put({ ...card, messages: [{ role: 'assistant', content, created_at: new Date().toISOString() }] });
+      put({ ...card, messages: [{ role: 'assistant', content, created_at: currentTime().toISOString() }] });
     },
 
     setMessages(entityType: string, entityId: string, change: MessagesChange): void {

@@ -2,6 +2,7 @@ import { describeError } from '../../../core/errors/describeError.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { newUuid } from '../../../core/records/ids.ts';
 import { cleanAttachments, insertCardChatMessage } from '../../../core/tasks/cardThread.ts';
+import { currentTime } from '../../../core/time/currentTime.ts';
 import { playSound } from '../../../ui/sound/playSound.ts';
 import { isStickerOnly } from '../../../ui/stickers/stickerMarker.ts';
 import { transcribeVoice } from '../../../ui/voice/transcribeVoice.ts';
@@ -129,7 +130,7 @@ function replyText({ user_message }: OrchestratorResponse, outcomes: readonly Ex
 }
 
 function show(talk: CardTalk, fields: Omit<GuardianMessage, 'created_at'>): GuardianMessage {
-  const message = { ...fields, created_at: new Date().toISOString() };
+  const message = { ...fields, created_at: currentTime().toISOString() };
   talk.changeMessages((messages) => [...messages, message]);
   return message;
 }

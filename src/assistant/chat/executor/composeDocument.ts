@@ -1,5 +1,6 @@
 import { tx } from '../../../core/i18n/translate.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
+import { currentTime } from '../../../core/time/currentTime.ts';
 import { isEmptyReportHtml } from '../../../reports/html/isEmptyReport.ts';
 import { reportColumnKeys } from '../../../reports/modifiers/columns.ts';
 import { parseReportModifiers } from '../../../reports/modifiers/merge.ts';
@@ -110,7 +111,7 @@ function finishedStockSheet({ text, kept, given }: DocumentOrder, earlier: Repor
       ...given,
       kind: 'catalog',
       extraColumns: [],
-      period: parseReportPeriod(text, new Date(), earlier?.period),
+      period: parseReportPeriod(text, currentTime(), earlier?.period),
       modifiers: kept?.modifiers ?? parseReportModifiers(text),
       handover: false,
       seedMessage: earlier?.seedMessage ?? text,
@@ -126,7 +127,7 @@ async function stockSheet(order: DocumentOrder, earlier: ReportSheetState | null
   const built = await build(order, {
     kind: 'catalog',
     title: earlier ? earlier.title || tx('Остатки склада') : order.given.title,
-    period: parseReportPeriod(order.text, new Date(), earlier?.period),
+    period: parseReportPeriod(order.text, currentTime(), earlier?.period),
     modifiers: wishesOf(order, earlier),
   });
   if (!built) throw new Error(EMPTY_STOCK_MESSAGE);
@@ -144,7 +145,7 @@ function statement(order: DocumentOrder, keepsPeriod: boolean) {
   return build(order, {
     kind: 'shift',
     title: given.title,
-    period: parseReportPeriod(text, new Date(), keepsPeriod ? kept?.period : null),
+    period: parseReportPeriod(text, currentTime(), keepsPeriod ? kept?.period : null),
     modifiers: wishesOf(order, kept),
     handover: isShiftHandoverRequest(text) || payload.handover === true || kept?.handover === true,
     payload,

@@ -1,6 +1,7 @@
 import { TEAM_ACCESS_DENIED_TEXT } from '../../../core/errors/errorCodes.ts';
 import { isUuid, newUuid } from '../../../core/records/ids.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
+import { currentTime } from '../../../core/time/currentTime.ts';
 import { dependsOnAssetId } from '../../engine/actions/actionFilters.ts';
 import { type ActionOutcome, buildRetryActions, evaluateActionResult } from '../../engine/actions/actionResults.ts';
 import type { PendingAction } from '../../engine/actions/chatRecords.ts';
@@ -35,7 +36,7 @@ export function toProposal(turn: Turn, action: ProposedAction, targetId = turn.w
     message: action.message || turn.text,
     confidence: action.confidence ?? 'HIGH',
     workspace_id: turn.thread.workspaceId,
-    created_at: new Date().toISOString(),
+    created_at: currentTime().toISOString(),
   };
 }
 

@@ -1,6 +1,7 @@
 import { inRussian } from '../../../core/i18n/language.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
+import { currentTime } from '../../../core/time/currentTime.ts';
 import { addReportColumn, requestedReportColumn } from '../../../reports/modifiers/columns.ts';
 import { parseReportModifiers } from '../../../reports/modifiers/merge.ts';
 import { hasReportModifiers, REPORT_REBUILD_HINT } from '../../../reports/modifiers/modifierRecord.ts';
@@ -54,7 +55,7 @@ async function rebuild(turn: Turn, sheet: ReportSheetState | null): Promise<Loca
     hasReportModifiers(modifiers) || hasReportModifiers(sheet?.modifiers) || format || isPdfRequest(text);
   if (!hasChange) return { text: REPORT_REBUILD_HINT };
 
-  const period = parseReportPeriod(text, new Date(), sheet?.period ?? parseReportPeriod(sheet?.seedMessage ?? text));
+  const period = parseReportPeriod(text, currentTime(), sheet?.period ?? parseReportPeriod(sheet?.seedMessage ?? text));
   const kept = {
     format: format ?? sheet?.format,
     extraColumns: modifiers.extraColumns,

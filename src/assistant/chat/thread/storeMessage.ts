@@ -2,6 +2,7 @@ import { supabase } from '../../../core/backend/client.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { isUuid, newUuid } from '../../../core/records/ids.ts';
 import { cleanAttachments } from '../../../core/tasks/cardThread.ts';
+import { currentTime } from '../../../core/time/currentTime.ts';
 import type { PendingAction } from '../../engine/actions/chatRecords.ts';
 import { type AssistantThread, isPlaceholder, type ThreadMessage } from './assistantThread.ts';
 
@@ -16,7 +17,7 @@ export function newMessage(
     proposed_actions: null,
     attachments: null,
     workspace_id: thread.workspaceId,
-    created_at: new Date().toISOString(),
+    created_at: currentTime().toISOString(),
     unsent: true,
     ...fields,
   };

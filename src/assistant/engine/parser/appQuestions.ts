@@ -1,4 +1,5 @@
 import { russian, says } from '../../../core/text/russianPattern.ts';
+import { currentTime } from '../../../core/time/currentTime.ts';
 import type { ActionPayload } from '../orchestrator/requestTypes.ts';
 import { act, ask, PASS, type ParserStep, type UserClock } from './intentTypes.ts';
 import { momentOf, wallTimeAt } from './localTime.ts';
@@ -36,7 +37,7 @@ export const answerAboutTasks: ParserStep = ({ text, order }, context) => {
   );
 };
 
-function startOfToday({ now = new Date(), timeZone }: UserClock): string {
+function startOfToday({ now = currentTime(), timeZone }: UserClock): string {
   return momentOf({ ...wallTimeAt(now, timeZone), hour: 0, minute: 0 }, timeZone).toISOString();
 }
 

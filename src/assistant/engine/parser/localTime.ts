@@ -1,3 +1,4 @@
+import { currentTime } from '../../../core/time/currentTime.ts';
 import type { UserClock } from './intentTypes.ts';
 
 /** A calendar day and time as the user's clock shows them; the month counts from 0. */
@@ -59,7 +60,7 @@ export const todayDate = (clock: UserClock = {}): string => dateAfter(0, clock);
 
 export const tomorrowDate = (clock: UserClock = {}): string => dateAfter(1, clock);
 
-function dateAfter(days: number, { now = new Date(), timeZone }: UserClock): string {
+function dateAfter(days: number, { now = currentTime(), timeZone }: UserClock): string {
   const { year, month, day } = addDays(wallTimeAt(now, timeZone), days);
   return [year, month + 1, day].map((part) => String(part).padStart(2, '0')).join('-');
 }

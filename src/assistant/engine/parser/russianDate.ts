@@ -1,5 +1,6 @@
 import { numeralsToDigits } from '../../../core/text/numerals.ts';
 import { replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
+import { currentTime } from '../../../core/time/currentTime.ts';
 import type { UserClock } from './intentTypes.ts';
 import { momentOf, wallTimeAt } from './localTime.ts';
 import { DAY_PHRASE, dayOf, MONTHS } from './russianDay.ts';
@@ -30,7 +31,7 @@ export const keepingDay = (said: string, corrected: string): string =>
  * means the end of the working day. Null when the text names neither, or something impossible.
  */
 export function parseRussianDateTime(said: string, clock: Date | UserClock = {}): string | null {
-  const { now = new Date(), timeZone } = clock instanceof Date ? { now: clock } : clock;
+  const { now = currentTime(), timeZone } = clock instanceof Date ? { now: clock } : clock;
   const text = withSpokenHours(replaceAllMatches(numeralsToDigits(said), NO_DEADLINE));
   const soon = momentFromNow(text, now);
   if (soon) return soon.toISOString();

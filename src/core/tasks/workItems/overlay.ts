@@ -2,6 +2,7 @@ import { emit } from '../../events/windowEvents.ts';
 import { cancelQueuedRow } from '../../offline/heldEdits.ts';
 import { getSnapshot, putSnapshot, snapshotKey } from '../../offline/snapshots.ts';
 import { dedupeById } from '../../records/dedupeById.ts';
+import { currentTime } from '../../time/currentTime.ts';
 
 /** Rows written on this device that the server has not confirmed yet. Lists show them in front of its own. */
 export const WORK_OVERLAY_EVENT = 'doroz-work-overlay';
@@ -35,7 +36,7 @@ export async function addOverlayRow(table: string, workspaceId: string, row: Row
 }
 
 export async function patchOverlayRow(table: string, workspaceId: string, id: string, patch: object): Promise<void> {
-  const updated_at = new Date().toISOString();
+  const updated_at = currentTime().toISOString();
   await changeOverlay(table, workspaceId, (rows) =>
     rows.map((row) => (row.id === id ? { ...row, ...patch, updated_at } : row)),
   );

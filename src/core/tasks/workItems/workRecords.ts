@@ -7,6 +7,7 @@ import { sendOrQueue } from '../../offline/sendOrQueue.ts';
 import { newUuid } from '../../records/ids.ts';
 import { insertRow } from '../../records/insertRow.ts';
 import { normalizeTaskRow } from '../../records/taskRow.ts';
+import { currentTime } from '../../time/currentTime.ts';
 import { addOverlayRow, patchOverlayRow } from './overlay.ts';
 
 export interface CreatedRecord {
@@ -24,7 +25,7 @@ export async function createWorkRecord(
   row: object,
   { assigneeIds = [] }: { assigneeIds?: readonly string[] } = {},
 ): Promise<CreatedRecord> {
-  const now = new Date().toISOString();
+  const now = currentTime().toISOString();
   const given = row as { id?: unknown; created_at?: string };
   const id = given.id ? String(given.id) : newUuid();
   const record = {
@@ -69,7 +70,7 @@ export async function updateWorkRecord(
   id: string,
   patch: object,
 ): Promise<{ offline: boolean }> {
-  const payload = { ...patch, updated_at: new Date().toISOString() };
+  const payload = { ...patch, updated_at: currentTime().toISOString() };
   const sent = await sendOrQueue({ workspaceId, table, op: 'update', rowId: id, payload }, async () => {
     const query = supabase.from(table).update(payload).eq('id', id).eq('workspace_id', workspaceId);
     const { data, error } = await query.select('id');

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
+import { currentTime } from '../../../core/time/currentTime.ts';
 import { useAction } from '../../../ui/controls/useAction.ts';
 import type { EphemeralOpening } from '../../data/ephemeralMedia.ts';
 import type { ChatMessage } from '../../data/messageTypes.ts';
@@ -29,7 +30,7 @@ export function useReveal(message: ChatMessage, resolve: () => Promise<string>) 
     if (!(await resolve())) return false;
     isOwed.current = false;
     // The first viewer gets the whole time, however slow the download and however wrong the device's clock.
-    const wholeTime = opening.first_open && message.timerSec ? Date.now() + message.timerSec * 1000 : null;
+    const wholeTime = opening.first_open && message.timerSec ? currentTime().getTime() + message.timerSec * 1000 : null;
     setExpiresAt(wholeTime ?? (opening.expires_at ? Date.parse(opening.expires_at) : null));
     return true;
   };
@@ -38,5 +39,5 @@ export function useReveal(message: ChatMessage, resolve: () => Promise<string>) 
 }
 
 function isSpent({ expires_at }: EphemeralOpening, wasSeenOnce: boolean): boolean {
-  return wasSeenOnce || (expires_at !== null && Date.parse(expires_at) <= Date.now());
+  return wasSeenOnce || (expires_at !== null && Date.parse(expires_at) <= currentTime().getTime());
 }

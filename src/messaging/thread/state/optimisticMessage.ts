@@ -1,4 +1,5 @@
 import { tx } from '../../../core/i18n/translate.ts';
+import { currentTime } from '../../../core/time/currentTime.ts';
 import type { ChatMessage, ReplyReference } from '../../data/messageTypes.ts';
 import type { SendMessageInput } from '../../data/sendMessage.ts';
 
@@ -20,7 +21,7 @@ export function optimisticMessage(outgoing: OutgoingMessage): ChatMessage {
     author_name: authorName,
     ciphertext: '',
     nonce: 'plain',
-    created_at: new Date().toISOString(),
+    created_at: currentTime().toISOString(),
     attachments: files.map((file) => ({
       name: file.name,
       type: file.type,

@@ -2,6 +2,7 @@ import { withTimeout } from '../../../core/backend/withTimeout.ts';
 import { emit, onWindowEvent } from '../../../core/events/windowEvents.ts';
 import { createRefreshRunner } from '../../../core/live/refreshRunner.ts';
 import { clearDeliveredNotifications } from '../../../core/native/deliveredNotifications.ts';
+import { currentTime } from '../../../core/time/currentTime.ts';
 import { vudoConversationRead } from '../../data/readMarks.ts';
 import type { ThreadStore } from './threadStore.ts';
 
@@ -15,7 +16,7 @@ export function keepMarkingRead(thread: ThreadStore): () => void {
   let lastMark = '';
 
   const announce = (createdAt?: string) => {
-    const readAt = new Date(Math.max(Date.now(), Date.parse(createdAt ?? '') || 0)).toISOString();
+    const readAt = new Date(Math.max(currentTime().getTime(), Date.parse(createdAt ?? '') || 0)).toISOString();
     emit('doroz-chat-read', { conversationId, readAt });
     void clearDeliveredNotifications(conversationId);
   };

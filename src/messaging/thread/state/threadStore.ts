@@ -4,6 +4,7 @@ import { debounce } from '../../../core/live/debounce.ts';
 import { createRefreshRunner } from '../../../core/live/refreshRunner.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { getSnapshot, putSnapshot, snapshotKey } from '../../../core/offline/snapshots.ts';
+import { currentTime } from '../../../core/time/currentTime.ts';
 import { HISTORY_PAGE_SIZE, type HistoryCursor, loadMessageRow } from '../../data/history.ts';
 import { decodeMessages } from '../../data/messageDecode.ts';
 import { compareMessages } from '../../data/messageRules.ts';
@@ -238,7 +239,7 @@ export class ThreadStore extends Observable<ThreadState> {
     const newestBefore = shownBefore.at(-1);
     for (const message of loaded) {
       const isNew = !newestBefore || compareMessages(message, newestBefore) > 0;
-      if (isNew && Date.now() - Date.parse(message.created_at) < FRESH_MS) this.onArrival?.(message);
+      if (isNew && currentTime().getTime() - Date.parse(message.created_at) < FRESH_MS) this.onArrival?.(message);
     }
   }
 

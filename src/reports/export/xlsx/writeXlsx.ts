@@ -1,5 +1,6 @@
 import type { Alignment, Cell, Worksheet } from 'exceljs';
 import { APP_WEB_HOST } from '../../../core/appIdentity.ts';
+import { currentTime } from '../../../core/time/currentTime.ts';
 import { appDisplayName, worksheetName } from '../../html/pieces.ts';
 import {
   blockText,
@@ -34,7 +35,7 @@ export async function writeXlsxDocument(
   const workbook = new exceljs.Workbook();
   workbook.creator = appDisplayName();
   workbook.title = title;
-  workbook.created = new Date();
+  workbook.created = currentTime();
 
   const plan = planSheet(blocks);
   const sheet = workbook.addWorksheet(worksheetName(), {

@@ -4,6 +4,7 @@ import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { findHoldMarker, sendQueuedToTeam } from '../../../core/offline/heldEdits.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { patchOverlayRow } from '../../../core/tasks/workItems/overlay.ts';
+import { currentTime } from '../../../core/time/currentTime.ts';
 import { ActionStop } from './actionStop.ts';
 
 /** Sends the offline edit for which the task stands to its team, and closes the task. */
@@ -18,7 +19,7 @@ export async function confirmHeldTask(task: Task, personalWorkspaceId: string | 
     throw hasCyrillic(failure.message) ? new ActionStop('error', 'Не подтвердилось', failure.message) : failure;
   });
 
-  const patch = { status: 'done', updated_at: new Date().toISOString() };
+  const patch = { status: 'done', updated_at: currentTime().toISOString() };
   const { error } = await supabase.from('tasks').update(patch).eq('id', task.id);
   const workspaceId = task.workspace_id || personalWorkspaceId;
   if (workspaceId) await patchOverlayRow('tasks', workspaceId, task.id, patch);

@@ -3,12 +3,13 @@ import { supabase } from '../../../core/backend/client.ts';
 import { resendQueuedRow } from '../../../core/offline/unsentRows.ts';
 import { guardedCardUpdate } from '../../../core/records/guardedCard.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
+import { currentTime } from '../../../core/time/currentTime.ts';
 import { taskChanges } from './taskChanges.ts';
 import { formOfTask } from './taskForm.ts';
 
 /** Stores what an edit has changed, if the task is still as it was when it began. One that was refused is sent so. */
 export async function saveTaskPatch(baseline: Task, patch: Partial<Task>, tasks: readonly Task[]): Promise<Task> {
-  const changes = { ...patch, updated_at: new Date().toISOString() };
+  const changes = { ...patch, updated_at: currentTime().toISOString() };
   const row = (await resendQueuedRow(baseline.id, changes))
     ? { ...baseline, ...changes }
     : await guardedCardUpdate(supabase, 'tasks', baseline, changes);

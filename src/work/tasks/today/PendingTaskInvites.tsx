@@ -4,6 +4,7 @@ import { describeError } from '../../../core/errors/describeError.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { personDisplayName } from '../../../core/people/names.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
+import { currentTime } from '../../../core/time/currentTime.ts';
 import { formatMessageTime } from '../../../core/time/messageTime.ts';
 import { TaskActionCard } from './TaskActionCard.tsx';
 import { useInvitedTasks } from './useInvitedTasks.ts';
@@ -54,7 +55,7 @@ export function PendingTaskInvites({ workspaceId, active = true }: PendingTaskIn
 }
 
 function timeAgo(moment: string): string {
-  const minutes = Math.round((Date.now() - Date.parse(moment)) / 60_000);
+  const minutes = Math.round((currentTime().getTime() - Date.parse(moment)) / 60_000);
   if (minutes < 1) return tx('только что');
   if (minutes < 60) return tx('{n} мин назад', { n: minutes });
   return formatMessageTime(moment);

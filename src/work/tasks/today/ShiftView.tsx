@@ -5,6 +5,7 @@ import { useLoader } from '../../../core/live/useLoader.ts';
 import { navigate } from '../../../core/navigation/views.ts';
 import { formatFirstName, personDisplayName } from '../../../core/people/names.ts';
 import { loadTeamBriefing, type TeamBriefing } from '../../../core/tasks/briefing.ts';
+import { currentTime } from '../../../core/time/currentTime.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import { TAPPABLE_CARD_CLASS } from '../../../ui/layout/surfaceClasses.ts';
 import { TaskActionCard } from './TaskActionCard.tsx';
@@ -20,7 +21,7 @@ export default function ShiftView({ active = true }: { active?: boolean }) {
   const hasNews = briefing !== null && briefing.overdue + briefing.silent > 0;
   const team = currentWorkspace?.type === 'team' ? currentWorkspace : workspaces.find(({ type }) => type === 'team');
   const firstName = formatFirstName(profile?.full_name);
-  const now = new Date();
+  const now = currentTime();
 
   return (
     <div className="mx-auto flex w-full max-w-160 flex-col gap-4 overflow-y-auto px-4 pt-4 pb-6">
