@@ -1,7 +1,6 @@
 import type { IncomingMessage, Server } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
-import { verifyToken } from '../caller.ts';
 import { QUICK, WORTH_COMPRESSING } from '../compression.ts';
 import type { ServerContext } from '../context.ts';
 import { serveConnection } from './connection.ts';
@@ -45,7 +44,7 @@ export async function attachRealtime(server: Server, context: ServerContext): Pr
   const refuse = (connection: Duplex, status: string) =>
     connection.end(`HTTP/1.1 ${status}\r\nConnection: close\r\n\r\n`);
 
-  async function open(request: IncomingMessage, connection: Duplex, head: Buffer): Promise<void> {
+  function open(request: IncomingMessage, connection: Duplex, head: Buffer): void {
     // Until the websocket takes over, nobody else hears of a broken connection, and that would end the server.
     connection.on('error', () => connection.destroy());
     const [path, query] = (request.url ?? '').split('?', 2);
@@ -54,9 +53,8 @@ export async function attachRealtime(server: Server, context: ServerContext): Pr
       if (server.listenerCount('upgrade') === 1) refuse(connection, '404 Not Found');
       return;
     }
+    // Judged at each join, where a person's token takes its place: an open page may have the key of an earlier signing key.
     const apiKey = new URLSearchParams(query).get('apikey') ?? '';
-    const isKnown = await verifyToken(apiKey, context).catch(() => undefined);
-    if (!isKnown) return void refuse(connection, '401 Unauthorized');
     sockets.handleUpgrade(request, connection, head, (socket) => {
       heard.add(socket);
       socket.on('message', () => heard.add(socket));

@@ -201,6 +201,15 @@ test('a channel whose token has run out comes back with the next one', async () 
   await client.removeAllChannels();
 });
 
+test('a page that was opened before the signing key changed hears of changes once its person is back', async () => {
+  const page = connectClient(server, { key: 'outdated', auth: { persistSession: false } });
+  const asStranger = await joined(page.channel('anybody'));
+  await page.realtime.setAuth((await anna.client.auth.getSession()).data.session?.access_token);
+  const asAnna = await joined(page.channel(`room-${anna.user.id}`, { config: { private: true } }));
+  expect([asStranger, asAnna]).toEqual(['CHANNEL_ERROR: Invalid JWT', 'SUBSCRIBED']);
+  await page.removeAllChannels();
+});
+
 test('rubbish closes its own connection and no other', async () => {
   const address = `${server.url.replace('http', 'ws')}/realtime/v1/websocket`;
   const open = async (key: string) => {
@@ -208,7 +217,6 @@ test('rubbish closes its own connection and no other', async () => {
     await new Promise((resolve, reject) => socket.on('open', resolve).on('error', reject));
     return socket;
   };
-  await expect(open('forged')).rejects.toThrow('401');
   const elsewhere = new WebSocket(`${server.url.replace('http', 'ws')}//[`);
   await new Promise((resolve) => elsewhere.on('error', resolve));
   const frames = [

@@ -115,6 +115,17 @@ test('Who is signed out from another device leaves nothing to read on this one',
   expect(Object.keys(localStorage).filter((key) => key.includes(id))).toEqual([]);
 });
 
+test('After a new signing key an open page is signed out, and says so, instead of asking again and again', async () => {
+  const { page } = await signUp(server, device);
+  const [key] = storedSessions();
+  const forged = { access_token: 'of an earlier key', refresh_token: 'of an earlier key' };
+  localStorage.setItem(key, JSON.stringify({ ...JSON.parse(localStorage.getItem(key)!), ...forged }));
+  await page.supabase.from('profiles').select('id');
+  await vi.waitFor(() => expect(page.auth().user).toBeNull());
+  const { readEndedSession } = await import('./endedSession.ts');
+  expect([readEndedSession(), storedSessions()]).toEqual(['signed out', []]);
+});
+
 test('A recovery link leads to a new password and not into the application', async () => {
   const { email, page } = await signUp(server, device);
   await page.auth().signOut();
