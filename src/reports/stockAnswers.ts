@@ -2,12 +2,15 @@ import { inRussian } from '../core/i18n/language.ts';
 import { getBookCurrency } from '../core/money/bookCurrency.ts';
 import { formatMoney } from '../core/money/formatMoney.ts';
 import { excludeDebtAccounts, isDebt, isMoneyAccount, isTransferEvent } from '../core/money/ledger.ts';
+import { findNamed } from '../core/text/findNamed.ts';
 import { getWorkspaceJargon } from '../core/text/jargonStore.ts';
 import { itemStems, nameStems } from '../core/text/matchNames.ts';
 import { capitalize } from '../core/text/normalizeText.ts';
-import { russian, says } from '../core/text/russianPattern.ts';
-import { isReportStopWord, type JargonMap } from '../core/text/searchTerms.ts';
+import { replaceAllMatches, russian, says } from '../core/text/russianPattern.ts';
+import { isReportStopWord, type JargonMap, jargonName } from '../core/text/searchTerms.ts';
+import { ANY_UNIT } from '../core/text/unitWords.ts';
 import { periodTest, toMoscowDate } from '../core/time/moscowDays.ts';
+import { findAssets, sectionNameById } from '../core/warehouse/findAssets.ts';
 import { absQuantity } from '../core/warehouse/stockVocabulary.ts';
 import { assetsInBookCurrency, eventsInBookCurrency } from './bookCurrencyFigures.ts';
 import { buildDailyOperationsReport } from './dailyOperations.ts';
@@ -17,6 +20,7 @@ import { namedInFull } from './namedInFull.ts';
 import { parseReportPeriod } from './period/parsePeriod.ts';
 import { formatPeriodLabel } from './period/periodLabels.ts';
 import { formatReportQuantity, listUnitTotals, totalsByUnit, unitOf } from './quantities.ts';
+import { DAY_OF_MONTH, WRITTEN_DATE } from './requests/dayRequests.ts';
 import { isFullStockSheetRequest } from './requests/documentRequests.ts';
 import { isOperationsReportRequest, isStockListRequest } from './requests/stockRequests.ts';
 import { shelfAsPlace } from './shelfAsPlace.ts';
@@ -37,21 +41,22 @@ import {
 const BEFORE_SUBJECT =
   '(?:(?:у нас|у меня|всего|еще|сейчас|осталось|ушло|пришло|поступило|получили|(?:выда|списа)(?:ли|но)) ){0,3}';
 /** «сколько мешков цемента»: the cement is asked about. */
-const COUNTED =
-  '(?:(?:штук|шт|кг|килограмм(?:ов)?|грамм(?:ов)?|тонн|литров|метров|квадратов|кубов|пар|пачек|мешков|упаковок|коробок|рулонов|листов|банок|баллонов|бутылок|комплектов)\\> )?';
-const HOW_MANY = russian`сколько ${BEFORE_SUBJECT}${COUNTED}`;
+const COUNTED = `(?:${ANY_UNIT} )?`;
+/** What is asked about ends where the question goes on. */
+const SUBJECT_END = `(?:на|во?|за|со?|из|у|и|до|к|по|есть|сейчас|всего|еще|там|(?:при|у)шл[оаи]|остал[а-яё]{1,4}|(?:выда|списа|получи|прода)[а-яё]{1,4})\\>`;
+const NAME = `[\\w./-]{3,32}(?: (?!${SUBJECT_END})[\\w./*×-]{1,32}){0,5}`;
 const SUBJECT = [
-  russian`сколько ${BEFORE_SUBJECT}${COUNTED}(?<word>[\w./-]{3,32})`,
-  russian`\<по (?:полке |разделу )?[«"]?(?<word>[\w./-]{2,32})`,
-  russian`\<на полке [«"]?(?<word>[\w./-]{2,32})`,
+  russian`сколько ${BEFORE_SUBJECT}${COUNTED}(?<name>${NAME})`,
+  russian`\<по (?:полке |разделу )?[«"]?(?<name>[\w./-]{2,32})`,
 ];
 const NO_SUBJECT = russian`^(?:${'стоит времен лет дней раз человек сегодня день смен складу склад учету ушло пришло остал операц всем число денег'.split(' ')})`;
 
 /** The item or shelf that a stock question is about. */
 function stockQuestionSubject(message: string): string | null {
   if (isFullStockSheetRequest(message)) return null;
-  const word = SUBJECT.map((shape) => message.match(shape)?.groups?.word).find(Boolean);
-  return word && !isReportStopWord(word) && !says(word, NO_SUBJECT) ? word.trim() : null;
+  const name = SUBJECT.map((shape) => message.match(shape)?.groups?.name).find(Boolean) ?? '';
+  const [word] = name.split(/\s/);
+  return word && !isReportStopWord(word) && !says(word, NO_SUBJECT) ? name : null;
 }
 
 /** Words for the stock as such: they name an item only where one is called so. */
@@ -91,9 +96,9 @@ function answerFrom(warehouse: ReportWarehouse, workspaceId: string, message: st
   const isInPeriod = periodTest(period);
   const { sections } = warehouse;
   const jargon = getWorkspaceJargon(workspaceId);
-  const subject = stockQuestionSubject(message);
-  const shelf = resolveShelfFilter(subject, sections, warehouse.assets, jargon);
-  if (subject && !shelf && !says(subject, ANY_GOODS)) return unknownSubject(subject, sections);
+  const said = stockQuestionSubject([WRITTEN_DATE, DAY_OF_MONTH].reduce(withoutDate, message));
+  const subject = said ? findSubject(said, warehouse, jargon) : null;
+  if (said && !subject && !says(said, ANY_GOODS)) return unknownSubject(said.split(/\s/)[0], sections);
 
   const known = assetsInBookCurrency(warehouse.assets, workspaceId);
   const index = new AssetIndex(known, sections);
@@ -107,29 +112,81 @@ function answerFrom(warehouse: ReportWarehouse, workspaceId: string, message: st
     workspaceId,
   );
   const direction = says(message, ASKS_OUT) || says(message, ASKS_IN);
-  if (says(message, ASKS_BUDGET) && !shelf && !direction) return budgetAnswer(message, assets, workspaceId);
-  // «что выдали Анне Беловой» asks for the goods, also where she is owed money.
-  const items = named.items.filter((item) => shelf || !isDebt(item));
-  const place = shelfAsPlace(message, sections);
+  if (says(message, ASKS_BUDGET) && !subject && !direction) return budgetAnswer(message, assets, workspaceId);
+  const inFull = itemsInFull(named.items, subject);
   const question = {
     message,
-    shelf,
-    place,
+    shelf: null,
+    place: null,
     period: formatPeriodLabel(period),
     assets,
     current: known.filter(isListed),
     sections,
     index,
-    events: shelf ? events : events.filter((event) => !isDebt(index.itemOf(event))),
+    events: subject ? events : events.filter((event) => !isDebt(index.itemOf(event))),
   };
-  const narrowed = shelf || items.length > 0 ? narrowToShelf(question, shelf, items, jargon) : question;
+  const names = [...new Set(inFull.map(({ name }) => name))].join(', ');
+  const narrowed =
+    inFull.length > 0 ? narrowToItems(question, names, inFull) : subject ? narrowTo(question, subject) : question;
+  const place = shelfAsPlace(message, sections);
   return answer(place ? narrowToPlace(narrowed, place) : narrowed);
+}
+
+const withoutDate = (text: string, date: RegExp): string => replaceAllMatches(text, date, ' за ');
+
+/** «что выдали Анне Беловой» asks for the goods, also where she is owed money. */
+function itemsInFull(named: readonly ReportAsset[], subject: Subject | null): readonly ReportAsset[] {
+  if (!subject) return named.filter((item) => !isDebt(item));
+  return named.some((item) => subject.items.includes(item)) ? named : [];
+}
+
+/** What a question is about: a shelf, or items. */
+interface Subject {
+  /** As it was said. */
+  title: string;
+  section?: ReportSection;
+  items: readonly ReportAsset[];
+}
+
+/** Behind a name the question may go on: «дрелей Анне». */
+function findSubject(said: string, { sections, assets }: ReportWarehouse, jargon: JargonMap): Subject | null {
+  const words = said.split(/\s+/);
+  for (let end = words.length; end > 0; end -= 1) {
+    const name = words.slice(0, end).join(' ');
+    const title = jargonName(name, jargon) ?? name;
+    const section = sections.find((one) => itemStems(one) === nameStems(title));
+    const items = section ? [] : findAssets(assets, title);
+    if (section || items.length > 0) return { title, section, items };
+  }
+  const shelf = resolveShelfFilter(words[0], sections, assets, jargon);
+  const matches = (name: string | undefined) => nameMatchesToken(name ?? '', shelf, jargon);
+  const items = assets.filter(
+    ({ name, section_id }) => matches(name) || matches(sectionNameById(sections, section_id)),
+  );
+  return shelf ? { title: shelf, items } : null;
+}
+
+const narrowTo = (question: StockQuestion, { title, section, items }: Subject): StockQuestion =>
+  section ? { ...narrowToPlace(question, section), shelf: title, place: null } : narrowToItems(question, title, items);
+
+function narrowToItems(question: StockQuestion, title: string, items: readonly { id: string; name: string }[]) {
+  const ids = new Set(items.map(({ id }) => id));
+  const names = new Set(items.map(({ name }) => nameKey(name)));
+  return {
+    ...question,
+    shelf: title,
+    assets: question.assets.filter(({ id }) => ids.has(id)),
+    events: question.events.filter(
+      ({ asset_id, asset_name }) => ids.has(asset_id ?? '') || names.has(nameKey(asset_name)),
+    ),
+  };
 }
 
 function narrowToPlace(question: StockQuestion, place: ReportSection): StockQuestion {
   const isThere = ({ section_id }: ReportAsset) => section_id === place.id;
   return {
     ...question,
+    place,
     shelf: question.shelf ?? place.name,
     assets: question.assets.filter(isThere),
     current: question.current.filter(isThere),
@@ -143,63 +200,31 @@ function unknownSubject(subject: string, sections: ReportSection[]): string {
   return `«${subject}» в названиях нет. В учёте: ${names.slice(0, 8).join(', ')}. Что открыть?`;
 }
 
+const ACCOUNT = russian`\<(?:во?|на|со?|по|баланс|остаток) (?!(?:счет|касс)ах\>)(?<name>[а-яё][\w -]{1,60})`;
+
+/** The accounts that a question names; all of them for «на счетах». */
+function accountsAsked(message: string, accounts: readonly ReportAsset[]): readonly ReportAsset[] {
+  const words = message.match(ACCOUNT)?.groups?.name.split(/\s+/) ?? [];
+  for (let end = words.length; end > 0; end -= 1) {
+    const found = findNamed(accounts, words.slice(0, end).join(' '));
+    if (found.length > 0) return found;
+  }
+  return accounts;
+}
+
 function budgetAnswer(message: string, assets: ReportAsset[], workspaceId: string): string {
   const debts = assets.filter(isDebt);
   const accounts = excludeDebtAccounts(assets.filter(isMoneyAccount));
-  const asked = closestTo(message, accounts);
-  const total = (items: ReportAsset[]) =>
+  const asked = accountsAsked(message, accounts);
+  const total = (items: readonly ReportAsset[]) =>
     formatMoney(
       items.reduce((sum, item) => sum + (Number(item.quantity) || 0), 0),
       getBookCurrency(workspaceId),
     );
-  if (asked.length === 1 && accounts.length > 1) return `${asked[0].name}: ${total(asked)}.`;
+  if (asked.length < accounts.length) return asked.map((account) => `${account.name}: ${total([account])}.`).join(' ');
   const parts = [`Общий бюджет (остаток по счетам): ${total(accounts)}`];
   if (debts.length > 0) parts.push(`Долги / обязательства: ${total(debts)}`);
   return `${parts.join('. ')}.`;
-}
-
-/** «бумаги А3» is no «Бумага А4»: the items whose names hold all that the message says of any of them. */
-function closestTo(message: string, items: ReportAsset[]): ReportAsset[] {
-  // Digits may be a date, and a single letter a preposition or a unit.
-  const words = nameStems(message.replace(HOW_MANY, '')).split(' ');
-  const said = new Set(words.filter((word) => /[a-z]|[а-я].|.[а-я]/.test(word)));
-  const told = items.map(
-    (item) =>
-      new Set(
-        itemStems(item)
-          .split(' ')
-          .filter((word) => said.has(word)),
-      ),
-  );
-  const { size } = new Set(told.flatMap((words) => [...words]));
-  return items.filter((_, at) => told[at].size === size);
-}
-
-/** To the items named in full, else to those that are named most closely, else to all that the shelf's name fits. */
-function narrowToShelf(
-  question: StockQuestion,
-  shelf: string | null,
-  named: { id: string }[],
-  jargon: JargonMap,
-): StockQuestion {
-  const matches = (name: string | null) => nameMatchesToken(name ?? '', shelf, jargon);
-  const shelves = new Set(question.sections.filter(({ name }) => matches(name)).map(({ id }) => id));
-  const ofShelf = question.assets.filter((asset) => shelves.has(asset.section_id ?? '') || matches(asset.name));
-  const namedIds = new Set(named.map(({ id }) => id));
-  const inFull = ofShelf.filter(({ id }) => namedIds.has(id));
-  const closest = inFull.length > 0 ? inFull : closestTo(question.message, ofShelf);
-  const meant = closest.length < ofShelf.length ? closest : inFull;
-  const assets = meant.length > 0 ? meant : ofShelf;
-  const ids = new Set(assets.map(({ id }) => id));
-  const names = new Set(assets.map(({ name }) => nameKey(name)));
-  const events = question.events.filter(
-    (event) =>
-      ids.has(event.asset_id ?? '') ||
-      names.has(nameKey(event.asset_name)) ||
-      (meant.length === 0 && (matches(question.index.sectionNameOf(event)) || matches(event.asset_name))),
-  );
-  const title = [...new Set(meant.map(({ name }) => name))].join(', ');
-  return { ...question, shelf: title || shelf, assets, events };
 }
 
 /** The first case that applies answers. */

@@ -1,6 +1,7 @@
 import { isMoneyAccount } from '../core/money/ledger.ts';
 import { groupBy } from '../core/records/groupBy.ts';
 import { inSortOrder } from '../core/records/inSortOrder.ts';
+import { isPackage } from '../core/text/unitWords.ts';
 import { ASSET_TYPE_LABELS } from '../core/warehouse/stockVocabulary.ts';
 import { formatReportQuantity, listUnitTotals, totalsByUnit, unitOf } from './quantities.ts';
 import type { ReportAsset, ReportSection } from './warehouseRows.ts';
@@ -36,6 +37,15 @@ const largestFirst = (assets: ReportAsset[]): ReportAsset[] =>
 const itemLine = (asset: ReportAsset): string =>
   `• ${asset.name} — ${formatReportQuantity(asset.quantity)} ${unitOf(asset)}${STATUS_MARKS[asset.status] ?? ''}`;
 
-/** Quantities per unit in one line, the units as they are written in the records. */
-export const formatStockTotals = (assets: ReportAsset[]): string =>
-  listUnitTotals(totalsByUnit(assets), (unit) => unit);
+/**
+ * Quantities per unit in one line, the units as they are written in the records. Packages hold what they hold, so those of
+ * different items are told apart: «Чай чёрный 40 пачек».
+ */
+export function formatStockTotals(assets: ReportAsset[]): string {
+  const packages = assets.filter((asset) => isPackage(unitOf(asset)));
+  const isOneKind = new Set(packages.map(({ name }) => name)).size < 2;
+  const apart = isOneKind ? [] : packages;
+  const total = listUnitTotals(totalsByUnit(assets.filter((asset) => !apart.includes(asset))), (unit) => unit);
+  const each = apart.map((asset) => `${asset.name} ${formatReportQuantity(asset.quantity)} ${unitOf(asset)}`);
+  return [...each, total].filter(Boolean).join(', ');
+}

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { isFuzzyWordMatch, matchByName, nameStems, roughStem, stripLeadingUnitWord } from './matchNames.ts';
+import { isFuzzyWordMatch, matchByName, nameStems, roughStem } from './matchNames.ts';
+import { stripLeadingUnitWord } from './unitWords.ts';
 
 test.each([
   ['болгарка', 'болгарку', true],
@@ -23,7 +24,7 @@ test.each([
 test('a unit word in front of a name is no part of it', () => {
   expect(stripLeadingUnitWord('штук гвоздей')).toBe('гвоздей');
   expect(stripLeadingUnitWord('мешка цемента')).toBe('цемента');
-  expect(stripLeadingUnitWord('штуки гвоздей')).toBe('штуки гвоздей');
+  expect(stripLeadingUnitWord('кило гвоздей')).toBe('гвоздей');
   expect(stripLeadingUnitWord('лопаты')).toBe('лопаты');
 });
 

@@ -58,11 +58,6 @@ export function isFuzzyWordMatch(a: string, b: string): boolean {
   return lengthsApart <= 1 && isOneEditApart(a, b);
 }
 
-/** «штук гвоздей» → «гвоздей» */
-export function stripLeadingUnitWord(hint: string): string {
-  return hint.trim().replace(LEADING_UNIT_WORD, '').trim();
-}
-
 /** A word without its case ending, good enough to find the name it begins. */
 export function roughStem(word: string): string {
   const normalized = normalizeText(word);
@@ -124,9 +119,6 @@ export function itemStems(item: { name: string }): string {
   stemsOfItems.set(item, { name: item.name, stems });
   return stems;
 }
-
-const LEADING_UNIT_WORD =
-  /^(?:банки|банку|банок|штук|шт\.?|пач(?:к[а-яё]*|ек)|баллон(?:а|ов)?|бутыл[а-яё]*|кг|килограмм[а-яё]*|г|грамм[а-яё]*|т|тонн[а-яё]*|комплект[а-яё]*|литр(?:а|ов)?|л|метр(?:а|ов)?|м[²³23]?|см|мм|мл|куб(?:а|ов|ометр[а-яё]*)?|пар[аыу]?|меш(?:ок|ка|ков)|упаков[а-яё]*|короб(?:ка|ку|ки|ок)|рулон(?:а|ов)?)\s+/i;
 
 /** Longest first: a word loses one ending, the longest that it has. */
 const CASE_ENDINGS = 'иями ами ями ого ему ому ую ая ой ый ий ов ам ах ях ом ем ы и а я у ю е'.split(' ');

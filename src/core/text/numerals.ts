@@ -1,3 +1,6 @@
+import { replaceAllMatches, russian } from './russianPattern.ts';
+import { ANY_UNIT } from './unitWords.ts';
+
 /** Number words as they are dictated. A longer number is said from its largest part down: «двести тридцать пять». */
 const NUMERALS = new Map<string, number>(
   Object.entries({
@@ -47,14 +50,13 @@ const NUMERALS = new Map<string, number>(
 const WORD_OR_GAP = /(?:для|без|от) пяток|[а-яё]+|[^а-яё]+/gi;
 
 /** «пол-литра», «полкило», «полтысячи», but «пол-литровая банка» */
-const HALF_OF =
-  /(^|[^а-яё])пол[- ]?(?=(?:(?:литр|кило|килограмм|метр|куб|кубик|мешк|ведр|рулон|короб|дюйм|миллион)а|кило|(?:пачк|банк|бутылк|коробк|упаковк|тысяч)и|тонны)(?![а-яё]))/gi;
+const HALF_OF = russian`(?<before>^|[^а-яё])пол[- ]?(?=(?:[а-яё]{3,9}[аи]|кило|тонны)\>)(?=${ANY_UNIT}|(?:дюйма|миллиона|тысячи)\>)`;
 /** «две с половиной» */
 const AND_A_HALF = /(\d) с половиной(?![а-яё])/gi;
 
 /** «через двадцать пять минут» → «через 25 минут» */
 export function numeralsToDigits(text: string): string {
-  const words: string[] = text.replace(HALF_OF, (_, before: string) => `${before}0,5 `).match(WORD_OR_GAP) ?? [];
+  const words: string[] = replaceAllMatches(text, HALF_OF, '$<before>0,5 ').match(WORD_OR_GAP) ?? [];
   let digits = '';
   for (let at = 0; at < words.length; at += 1) {
     let value = NUMERALS.get(words[at].toLowerCase());

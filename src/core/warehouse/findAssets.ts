@@ -1,40 +1,29 @@
-import { itemStems, matchByName, nameStems, stripLeadingUnitWord } from '../text/matchNames.ts';
+import { findNamed, ownName } from '../text/findNamed.ts';
+import { matchByName, nameStems } from '../text/matchNames.ts';
 import { normalizeText } from '../text/normalizeText.ts';
 import type { Asset, AssetSection } from './warehouseTypes.ts';
 
 export type NamedAsset = Pick<Asset, 'id' | 'name'>;
 export type NamedSection = Pick<AssetSection, 'id' | 'name'>;
 
-/**
- * The stock cards that a spoken name can mean. An exact name, in whatever grammatical case, wins over names that only
- * contain it. Several hits are a question to the user.
- */
+/** The stock cards that a spoken name can mean. Several hits are a question to the user. */
 export function findAssets<Card extends NamedAsset>(assets: readonly Card[], hint: string): Card[] {
-  const whole = normalizeText(hint);
-  const wanted = normalizeText(stripLeadingUnitWord(hint));
-  if (wanted.length < 2) return [];
+  const found = findNamed(assets, hint);
+  return found.length > 0 ? found : findBehindKind(assets, hint);
+}
 
-  const named = assets.map(comparableName);
-  const hits = (fits: (name: ComparableName) => boolean) => uniqueById(assets.filter((_, index) => fits(named[index])));
+const ADJECTIVE_OR_PREPOSITION =
+  /(?:[ыио]й|[ая]я|[ое]е|ые|ие|[ое]го|ую|юю|[ыи]х)$|^(?:для|без|со?|от|под|из|на|во?|по|к|и)$/;
 
-  const exact = hits((name) => name.text === wanted || name.text === whole);
-  if (exact.length > 0) return exact;
-
-  const stems = ` ${nameStems(wanted)} `;
-  const sameWords = hits((name) => name.stems === stems);
-  if (sameWords.length > 0) return sameWords;
-
-  const wantedStems = stems
-    .trim()
-    .split(' ')
-    .map((word) => ` ${word} `);
-  const partial = hits(
-    (name) =>
-      hasWordBeginning(name.text, wanted) ||
-      isFollowedByPlace(wanted, name.text) ||
-      wantedStems.every((word) => name.stems.includes(word)),
-  );
-  return partial.length > 0 ? partial : matchByName(assets, wanted, (card) => card.name);
+/** «кофе Маяк» of the card «Маяк»: what it is called is said as it is written, behind a word for its kind. */
+function findBehindKind<Card extends NamedAsset>(assets: readonly Card[], hint: string): Card[] {
+  const words = normalizeText(hint).split(/\s+/);
+  for (let at = 1; at < words.length && !ADJECTIVE_OR_PREPOSITION.test(words[at - 1]); at += 1) {
+    const name = words.slice(at).join(' ');
+    const called = assets.filter((card) => `${ownName(card.name)} `.startsWith(`${name} `));
+    if (/^\p{L}{3}/u.test(name) && called.length > 0) return findNamed(called, name);
+  }
+  return [];
 }
 
 /** The one card that a spoken name means; null when none or several fit. */
@@ -56,47 +45,4 @@ export function sectionNameById(sections: readonly NamedSection[], id: string | 
   return id ? sections.find((section) => section.id === id)?.name : undefined;
 }
 
-interface ComparableName {
-  name: string;
-  text: string;
-  /** The words without their endings, each between blanks. */
-  stems: string;
-}
-
-/** A stock of 10,000 cards is compared with every sentence; its names change rarely. */
-const comparableNames = new WeakMap<object, ComparableName>();
-
-function comparableName(card: NamedAsset): ComparableName {
-  const known = comparableNames.get(card);
-  if (known?.name === card.name) return known;
-  const fresh = { name: card.name, text: normalizeText(card.name), stems: ` ${itemStems(card)} ` };
-  comparableNames.set(card, fresh);
-  return fresh;
-}
-
-/** «кабел» is a cable. What goes on for longer is another word: «гипс» is no «Гипсокартон», nor «соль» a «Сольвент». */
-const ENDS_SOON = /^\p{L}{0,3}(?!\p{L})/u;
-
-function hasWordBeginning(text: string, beginning: string): boolean {
-  const isThere = (at: number) =>
-    (at === 0 || !/[\p{L}\p{N}]/u.test(text[at - 1])) && ENDS_SOON.test(text.slice(at + beginning.length));
-  let at = text.indexOf(beginning);
-  while (at >= 0 && !isThere(at)) at = text.indexOf(beginning, at + 1);
-  return at >= 0;
-}
-
-/** «кабель на склад» names the card «Кабель»; «кабель ВВГ» may well be another one. */
-function isFollowedByPlace(hint: string, name: string): boolean {
-  return (
-    name.length >= 2 && hint.startsWith(name) && /^\s+(?:на|в|во|с|со|из|от|для|к|по)\s/.test(hint.slice(name.length))
-  );
-}
-
-function uniqueById<Card extends NamedAsset>(cards: Card[]): Card[] {
-  const seen = new Set<string>();
-  return cards.filter((card) => !seen.has(card.id) && seen.add(card.id));
-}
-
-function onlyOne<Item>(items: readonly Item[]): Item | null {
-  return items.length === 1 ? items[0] : null;
-}
+const onlyOne = <Item>(items: readonly Item[]): Item | null => (items.length === 1 ? items[0] : null);

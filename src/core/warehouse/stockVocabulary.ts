@@ -1,7 +1,7 @@
 import { tx } from '../i18n/translate.ts';
 import { formatQuantity, roundQuantity } from '../text/formatQuantity.ts';
-import { nameStems } from '../text/matchNames.ts';
 import { normalizeNameKey } from '../text/normalizeText.ts';
+import { unitName } from '../text/unitWords.ts';
 import type { InventoryEvent, ItemKind } from './warehouseTypes.ts';
 
 export const ASSET_STATUSES = ['available', 'unavailable', 'in_use', 'maintenance', 'written_off'] as const;
@@ -42,14 +42,6 @@ export const UNIT_LABELS: Record<QuantityUnit, string> = {
   'комп.': 'комп.',
   'упак.': 'упак.',
 };
-
-/** What things are counted in besides, by the stem that all cases share: cards say «пар», «бутылок», «коробки». */
-const COUNTED_IN = new Map(
-  [
-    ...['бутылка', 'банка', 'пара', 'пачка', 'упаковка', 'коробка', 'ящик', 'мешок', 'рулон', 'лист', 'канистра'],
-    ...['ведро', 'бухта', 'баллон', 'флакон', 'пакет', 'набор', 'штука', 'литр', 'метр', 'килограмм', 'грамм', 'тонна'],
-  ].map((name) => [nameStems(name), name]),
-);
 
 /** The types that the movement form offers; rows also carry the others of the label table. */
 export const INVENTORY_EVENT_TYPES = ['received', 'issued', 'transferred', 'written_off'] as const;
@@ -110,7 +102,7 @@ export function normalizeUnit(unit: Text): string {
   if (text === 'компл' || text === 'комплект') return tx('комп.');
   // People write "меш", "меш." and "Меш.", and see in Russian what they wrote.
   const word = text.toLowerCase().replace(/\.$/, '');
-  const name = tx(word) === word ? (COUNTED_IN.get(nameStems(word)) ?? word) : word;
+  const name = tx(word) === word ? unitName(word) || word : word;
   const translated = tx(name);
   return translated === name ? tx(text) : translated;
 }

@@ -1,4 +1,5 @@
 import { replaceAllMatches, russian, says } from '../../core/text/russianPattern.ts';
+import { UNIT_WORD } from '../../core/text/unitWords.ts';
 import { isBareDateFollowUp } from './dayRequests.ts';
 import { isStatementRequest, wantsFileOutput } from './fileRequests.ts';
 import { DATIVE, MONTH_STEMS, REPORT } from './requestWords.ts';
@@ -32,7 +33,8 @@ const WHEN = russian`сегодня|вчера|\<за (?:\d{1,2}(?!\d| \d{3})|д
  */
 const TOLD_MOVEMENT = [
   russian`(?:ушл|пришл|поступ|списан)[а-яё]{0,8} (?:сегодня |вчера )?\d{1,9}(?!\d|[./]\d|-| ?(?:${MONTH_STEMS}|числ))`,
-  russian`\d ?(?:(?:шт|кг|л|м)\>|штук|меш|упак|короб|бан[ок]|рулон|пач[ек]|пар|литр|метр|комплект)`,
+  // «за март 2026 г.»
+  russian`\d ?(?!г\>)${UNIT_WORD}`,
   russian`\<(?:запиши|внеси|проведи|оприходуй|оформи|зафиксируй|добавь)`,
 ];
 const TO_PREPARE = russian`задач|подготов|на выдачу`;

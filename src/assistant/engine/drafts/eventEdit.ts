@@ -2,8 +2,8 @@ import { AMOUNT, amountPattern, readAmount } from '../../../core/text/amount.ts'
 import { nameStems } from '../../../core/text/matchNames.ts';
 import { normalizeText } from '../../../core/text/normalizeText.ts';
 import { firstMatch, russian, says } from '../../../core/text/russianPattern.ts';
+import { UNIT_WORD } from '../../../core/text/unitWords.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
-import { UNIT_WORD } from '../parser/stock/units.ts';
 import { parseStockMoveSentence } from '../requests/stockMove.ts';
 import {
   asksToRecordOperation,

@@ -4,7 +4,7 @@ import { roughStem, withOneSign, wordStem } from '../../../core/text/matchNames.
 import { normalizeForMatch } from '../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../core/text/numerals.ts';
 import { replaceAllMatches, russian } from '../../../core/text/russianPattern.ts';
-import { UNIT_WORD, unitOfWord } from '../parser/stock/units.ts';
+import { UNIT_WORD, unitOfWord } from '../../../core/text/unitWords.ts';
 
 interface Word {
   stem: string;

@@ -3,11 +3,11 @@ import { nameStems } from '../../../core/text/matchNames.ts';
 import { normalizeForMatch } from '../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../core/text/numerals.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
+import { UNIT_WORD } from '../../../core/text/unitWords.ts';
 import { hasQuestionForm } from '../requests/questions.ts';
 import { isSmallTalk } from '../requests/smallTalk.ts';
 import type { AnswerReader } from './intentTypes.ts';
 import { unquoted } from './namePattern.ts';
-import { UNIT_WORD } from './stock/units.ts';
 
 /** How the answers to the parser's own questions are read. */
 

@@ -1,7 +1,7 @@
 import { russian, says } from '../../../core/text/russianPattern.ts';
+import { UNIT_WORD } from '../../../core/text/unitWords.ts';
 import { validCalendarDate } from '../../../core/time/moscowDays.ts';
 import { addDays, type WallTime, weekdayOf } from './localTime.ts';
-import { UNIT_WORD } from './stock/units.ts';
 
 export const MONTHS = 'января февраля марта апреля мая июня июля августа сентября октября ноября декабря'.split(' ');
 

@@ -1,4 +1,4 @@
-import { stripLeadingUnitWord } from '../../../core/text/matchNames.ts';
+import { stripLeadingUnitWord } from '../../../core/text/unitWords.ts';
 import { sectionNameById } from '../../../core/warehouse/findAssets.ts';
 import { stockSections } from '../../../core/warehouse/stockSections.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';

@@ -1,8 +1,8 @@
 import { EXTRACTED_TEXT_MAX, type NamedFile } from '../../../core/files/kinds.ts';
 import { readSheets, type SheetField } from '../../../core/files/text/sheetTable.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
+import { UNIT_WORD, unitOfWord } from '../../../core/text/unitWords.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
-import { UNIT_WORD, unitOfWord } from '../parser/stock/units.ts';
 import { findGroupTotals } from './groupTotals.ts';
 import { valuesOf, type WrittenNumber, writtenNumber } from './writtenNumbers.ts';
 
@@ -33,7 +33,7 @@ interface UnclearRow {
 
 const SERIAL_MAX = 40;
 const NAMES_SHOWN = 10;
-const UNIT = russian`^(?:шт|штук[аи]?|м[23²³]?|метр(?:а|ов)?|меш(?:ок|ка|ков)?|кг|л|литр(?:а|ов)?|уп(?:ак(?:овк[аи]|овок)?)?|комп(?:л(?:ект(?:а|ов)?)?)?)\.?$`;
+const UNIT = russian`^${UNIT_WORD}$`;
 
 /** The columns that a heading may name; the others, and those of a list without one, go by their look. */
 const COLUMNS = {

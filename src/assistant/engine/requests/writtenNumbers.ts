@@ -1,6 +1,6 @@
 import type { SheetField } from '../../../core/files/text/sheetTable.ts';
 import { roundQuantity } from '../../../core/text/formatQuantity.ts';
-import { isWholeUnit } from '../parser/stock/units.ts';
+import { isWholeUnit } from '../../../core/text/unitWords.ts';
 
 /** «1 200,5 кг»: a number with what is written behind it. */
 export interface WrittenNumber {

@@ -2,7 +2,8 @@ import { DEFAULT_CURRENCY, moneyUnitFor } from '../../../../core/money/currencie
 import { formatMoney } from '../../../../core/money/formatMoney.ts';
 import { excludeDebtAccounts, isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
-import { matchByName, nameStems } from '../../../../core/text/matchNames.ts';
+import { findNamed } from '../../../../core/text/findNamed.ts';
+import { nameStems } from '../../../../core/text/matchNames.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
@@ -52,7 +53,7 @@ export function findMoneyAccount(
   const pool = accountsOf(assets, kind);
   const wanted = normalizeText(name).replace(ACCOUNT_WORD, '').replace(FILLER, '').trim();
   const namesakes = pool.filter((card) => sameWords(card.name, name));
-  const found = namesakes.length > 0 ? namesakes : wanted ? accountsNamed(pool, wanted) : pool;
+  const found = namesakes.length > 0 ? namesakes : wanted ? findNamed(pool, wanted) : pool;
   if (found.length === 1) return found[0];
 
   if (found.length > 1) {
@@ -84,16 +85,6 @@ const sameWords = (a: string, b: string): boolean => nameStems(a) !== '' && name
 
 /** «Иванову за бензин», «сбера в кассу»: words with a preposition say more than the name of an account. */
 export const FURTHER_PART = russian`\<(?:во?|на|со?|из|за|от|для|по|к)\>`;
-
-function accountsNamed(pool: readonly Asset[], wanted: string): Asset[] {
-  const exact = pool.filter((card) => normalizeText(card.name) === wanted);
-  if (exact.length > 0) return exact;
-  const partial = pool.filter((card) => normalizeText(card.name).includes(wanted));
-  if (partial.length > 0) return partial;
-  const stems = nameStems(wanted).split(' ');
-  const inOtherCase = pool.filter((card) => stems.every((stem) => nameStems(card.name).split(' ').includes(stem)));
-  return inOtherCase.length > 0 ? inOtherCase : matchByName(pool, wanted, (card) => card.name);
-}
 
 export const findCashAccount = (context: IntentContext, name: string, paysOut = false): Asset | IntentResult =>
   findMoneyAccount(context, name, 'cash', paysOut);

@@ -5,6 +5,7 @@ import { AMOUNT } from '../../../../core/text/amount.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { capitalize } from '../../../../core/text/normalizeText.ts';
 import { allMatches, firstMatch, russian, says } from '../../../../core/text/russianPattern.ts';
+import { UNIT_WORD } from '../../../../core/text/unitWords.ts';
 import { assetSectionName, resolveEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
@@ -22,7 +23,6 @@ import {
 } from '../intentTypes.ts';
 import { withRoute } from '../stock/askedRoute.ts';
 import { splitRecipient } from '../stock/places.ts';
-import { UNIT_WORD } from '../stock/units.ts';
 import {
   CURRENCY_MARK,
   FURTHER_PART,

@@ -1,7 +1,7 @@
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { amountIn } from '../answers.ts';
 import { answerOrAsk, type IntentContext, type IntentResult } from '../intentTypes.ts';
-import { askQuantity, quantityQuestion, spokenUnit, unitQuestion } from './units.ts';
+import { askQuantity, quantityQuestion, spokenWord, unitQuestion } from './units.ts';
 
 type Counted = Pick<Asset, 'name' | 'unit'>;
 
@@ -15,7 +15,7 @@ export const askAmount = (
     question,
     (words) => {
       const given = amountIn(words);
-      const isClear = given && !unitQuestion(spokenUnit(words), card) && !quantityQuestion(given.written, card);
+      const isClear = given && !unitQuestion(spokenWord(words, card), card) && !quantityQuestion(given.written, card);
       return isClear ? given.amount : null;
     },
     context,

@@ -1,5 +1,6 @@
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { firstMatch, russian, says } from '../../../../core/text/russianPattern.ts';
+import { UNIT_WORD, unitOfWord } from '../../../../core/text/unitWords.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import { stockSections } from '../../../../core/warehouse/stockSections.ts';
 import type { AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
@@ -17,7 +18,6 @@ import { isWholeName, longName, named, PRICE, quotedName } from '../namePattern.
 import { askAmount } from './askedAmount.ts';
 import { nameTakenReply } from './nameTaken.ts';
 import { newItemName } from './newItemName.ts';
-import { UNIT_WORD, unitOfWord } from './units.ts';
 
 const VERB = '(?:создай|добавь|заведи)';
 const NEW_CARD = [

@@ -4,6 +4,7 @@ import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { AMOUNT, readAmount, readMoney } from '../../../../core/text/amount.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { firstMatch, russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
+import { UNIT_WORD } from '../../../../core/text/unitWords.ts';
 import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { isStockMoveRequest } from '../../requests/stockMove.ts';
@@ -21,7 +22,7 @@ import { moneyKindOf, saysRoubles } from '../money/accounts.ts';
 import { BEFORE_NOTE, longName, named, quotedName, shortName, unquoted } from '../namePattern.ts';
 import { chooseCard } from '../whichItem.ts';
 import { askAmount } from './askedAmount.ts';
-import { askQuantity, quantityQuestion, spokenUnit, UNIT_WORD, unitQuestion } from './units.ts';
+import { askQuantity, quantityQuestion, spokenWord, unitQuestion } from './units.ts';
 
 /**
  * The one card of that name, or the question which of several is meant; null when there is none. «счёт Сбер» is no goods,
@@ -131,7 +132,7 @@ function questionAboutQuantity(card: Asset, written: string, order: string): str
   const [first, ...rest] = written.split(/\s/);
   // «остаток трубы 20 100» of the card «Труба 20»
   if (rest.length > 0 && card.name.split(/\s+/).includes(first)) return askQuantity(card.name);
-  return unitQuestion(spokenUnit(order), card) ?? quantityQuestion(written, card);
+  return unitQuestion(spokenWord(order, card), card) ?? quantityQuestion(written, card);
 }
 
 function quantityIntent(

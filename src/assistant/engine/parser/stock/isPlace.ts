@@ -1,8 +1,8 @@
 import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { UNIT_WORD } from '../../../../core/text/unitWords.ts';
 import { DATIVE, MONTH_STEMS } from '../../../../reports/requests/requestWords.ts';
 import { PRICE, withoutQuoted } from '../namePattern.ts';
 import { WEEKDAY } from '../russianDay.ts';
-import { UNIT_WORD } from './units.ts';
 
 /**
  * People go on talking behind «со склада» and «на объект». Stored as the name of a place, it would stand in every report.

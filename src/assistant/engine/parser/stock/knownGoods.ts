@@ -1,6 +1,6 @@
-import { stripLeadingUnitWord } from '../../../../core/text/matchNames.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { stripLeadingUnitWord, UNIT_WORD } from '../../../../core/text/unitWords.ts';
 import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
@@ -8,7 +8,6 @@ import { namedInFull } from '../../../../reports/namedInFull.ts';
 import type { IntentContext } from '../intentTypes.ts';
 import { isMember } from '../tasks/personName.ts';
 import { joinShelfNames } from './shelfNames.ts';
-import { UNIT_WORD } from './units.ts';
 
 /** Stands in an order for the goods that it names in full. */
 export const MARK = '«№№»';

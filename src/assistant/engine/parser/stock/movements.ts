@@ -1,6 +1,7 @@
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
+import { UNIT_WORD } from '../../../../core/text/unitWords.ts';
 import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
@@ -35,7 +36,7 @@ import { type GoodsOrder, MARK, readGoods } from './knownGoods.ts';
 import { newItemName } from './newItemName.ts';
 import { cardWithMovement } from './newItemWithOperation.ts';
 import { isReason, placeName, readPlaces, type SpokenPlaces, splitRecipient } from './places.ts';
-import { quantityQuestion, spokenUnit, UNIT_WORD, unitQuestion } from './units.ts';
+import { quantityQuestion, spokenUnit, spokenWord, unitQuestion } from './units.ts';
 
 interface Movement {
   type: StockMoveType;
@@ -200,7 +201,7 @@ const countsPieces = ({ name, unit }: Asset): boolean => says(name, PLURAL) || /
 const FIRST_AMOUNT = russian`${AMOUNT}`;
 
 const questionAboutQuantity = (card: Asset, order: string): string | undefined =>
-  unitQuestion(spokenUnit(order) ?? (countsPieces(card) ? 'шт' : null), card) ??
+  unitQuestion(spokenWord(order, card) || (countsPieces(card) ? 'шт' : ''), card) ??
   quantityQuestion(order.match(FIRST_AMOUNT)?.groups?.amount ?? '', card) ??
   undefined;
 
@@ -238,7 +239,7 @@ function moveUnknownGoods(
   if (isReply(name)) return name;
   return cardWithMovement(text, context, {
     name,
-    unit: spokenUnit(order) ?? 'шт',
+    unit: spokenUnit(order),
     section,
     movement: { event_type: type, quantity_change: quantity },
     places,

@@ -1,6 +1,7 @@
-import { nameStems, stripLeadingUnitWord } from '../../../../core/text/matchNames.ts';
+import { nameStems } from '../../../../core/text/matchNames.ts';
 import { capitalize } from '../../../../core/text/normalizeText.ts';
 import { russian } from '../../../../core/text/russianPattern.ts';
+import { stripLeadingUnitWord } from '../../../../core/text/unitWords.ts';
 import { anyWords } from '../answers.ts';
 import { type AnswerReader, answerOrAsk, type IntentContext, type IntentResult } from '../intentTypes.ts';
 import { longName, named } from '../namePattern.ts';

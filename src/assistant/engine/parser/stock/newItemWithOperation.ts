@@ -1,6 +1,7 @@
 import { newUuid } from '../../../../core/records/ids.ts';
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { firstMatch, russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
+import { UNIT_WORD } from '../../../../core/text/unitWords.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import { stockSections } from '../../../../core/warehouse/stockSections.ts';
 import type { AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
@@ -23,7 +24,6 @@ import { askOneByOne } from '../severalOrders.ts';
 import { withRoute } from './askedRoute.ts';
 import { nameTakenReply } from './nameTaken.ts';
 import { placeName, readPlaces, type SpokenPlaces } from './places.ts';
-import { UNIT_WORD } from './units.ts';
 
 const CREATE = '(?:созда(?:й|ть)|(?:добав|постав)(?:ь|ить)|заведи|заводи)(?:те)?';
 const ITEM = '(?:актив|позици[а-яё]{0,3}|товар|материал|инструмент|ресурс)';

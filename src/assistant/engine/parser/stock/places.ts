@@ -1,5 +1,6 @@
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { UNIT_WORD } from '../../../../core/text/unitWords.ts';
 import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { StockMoveType } from '../../requests/stockMove.ts';
@@ -7,7 +8,6 @@ import type { IntentContext } from '../intentTypes.ts';
 import { isMember } from '../tasks/personName.ts';
 import { isPlace, isSource } from './isPlace.ts';
 import { separateShelfNames } from './shelfNames.ts';
-import { UNIT_WORD } from './units.ts';
 
 export interface SpokenPlaces {
   source: string;

@@ -1,12 +1,12 @@
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { allMatches, firstMatch, russian, says } from '../../../../core/text/russianPattern.ts';
+import { unitOfWord } from '../../../../core/text/unitWords.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { act, ask, PASS, type ParserStep } from '../intentTypes.ts';
 import { isWholeName, longName, named } from '../namePattern.ts';
 import { askOneByOne } from '../severalOrders.ts';
-import { unitOfWord } from './units.ts';
 
 const RENAME = russian`(?:переименуй|назови) раздел ${longName('old', 2, 40)} (?:в|на) ${longName('name', 2, 40)}`;
 

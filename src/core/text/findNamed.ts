@@ -1,0 +1,83 @@
+import { itemStems, matchByName, nameStems } from './matchNames.ts';
+import { normalizeText } from './normalizeText.ts';
+import { stripLeadingUnitWord } from './unitWords.ts';
+
+interface Named {
+  name: string;
+}
+
+/**
+ * The records that a spoken name can mean, in whatever grammatical case it is said. One that is called just so wins over
+ * those that only hold the words, and what a name is about counts less than what it names: «воды» is «Вода 19 л», not
+ * «Фильтр для воды». Several hits are a question to the user.
+ */
+export function findNamed<Item extends Named>(items: readonly Item[], said: string): Item[] {
+  const whole = normalizeText(said);
+  if (stripLeadingUnitWord(whole).length < 2) return [];
+  // «комплект ключей» is called so, while «мешок цемента» is cement.
+  const wanted = [...new Set([whole, stripLeadingUnitWord(whole)])].map(wantedName);
+  const named = items.map((item) => ({ item, name: comparableName(item) }));
+  for (const fits of LEVELS) {
+    for (const want of wanted) {
+      const found = named.filter(({ name }) => fits(name, want));
+      if (found.length > 0) return found.map(({ item }) => item);
+    }
+  }
+  return matchByName(items, stripLeadingUnitWord(whole), ({ name }) => name);
+}
+
+const wantedName = (text: string) => ({ text, stems: nameStems(text).split(' ') });
+type Wanted = ReturnType<typeof wantedName>;
+
+/** The closest comes first. */
+const LEVELS: readonly ((name: ComparableName, wanted: Wanted) => boolean)[] = [
+  (name, { text }) => name.text === text,
+  (name, { stems }) => name.stems.join(' ') === stems.join(' '),
+  (name, { stems }) => stems.every((stem) => name.own.includes(stem)),
+  (name, { stems }) => stems.every((stem) => name.stems.includes(stem)),
+  (name, { text }) => hasWordBeginning(name.text, text) || isFollowedByPlace(text, name.text),
+];
+
+interface ComparableName extends Named {
+  text: string;
+  /** The words without their endings. */
+  stems: string[];
+  /** Those that don't follow a preposition. */
+  own: string[];
+}
+
+/** A stock of 10,000 cards is compared with every sentence; its names change rarely. */
+const comparableNames = new WeakMap<object, ComparableName>();
+
+const ABOUT = /(?:^|\s)(?:для|без|с|со|от|под|из|на|в|во|по|к)\s+[\p{L}\p{N}-]+/giu;
+
+/** «Без кофеина Колумбия» → «колумбия» */
+export const ownName = (name: string): string => normalizeText(name.replace(ABOUT, ' '));
+
+function comparableName(item: Named): ComparableName {
+  const known = comparableNames.get(item);
+  if (known?.name === item.name) return known;
+  const fresh = {
+    name: item.name,
+    text: normalizeText(item.name),
+    stems: itemStems(item).split(' '),
+    own: nameStems(ownName(item.name)).split(' '),
+  };
+  comparableNames.set(item, fresh);
+  return fresh;
+}
+
+/** «кабел» is a cable. What goes on for longer is another word: «гипс» is no «Гипсокартон», nor «соль» a «Сольвент». */
+const ENDS_SOON = /^\p{L}{0,3}(?!\p{L})/u;
+
+function hasWordBeginning(text: string, beginning: string): boolean {
+  const isThere = (at: number) =>
+    (at === 0 || !/[\p{L}\p{N}]/u.test(text[at - 1])) && ENDS_SOON.test(text.slice(at + beginning.length));
+  let at = text.indexOf(beginning);
+  while (at >= 0 && !isThere(at)) at = text.indexOf(beginning, at + 1);
+  return at >= 0;
+}
+
+/** «кабель на склад» names the card «Кабель»; «кабель ВВГ» may well be another one. */
+const isFollowedByPlace = (said: string, name: string): boolean =>
+  name.length >= 2 && said.startsWith(name) && /^\s+(?:на|в|во|с|со|из|от|для|к|по)\s/.test(said.slice(name.length));

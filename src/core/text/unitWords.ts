@@ -1,0 +1,101 @@
+import { russian } from './russianPattern.ts';
+
+const CASE = '(?:[аеиоуыюя]|[аеоя][вймх]|[ая]ми)?';
+
+interface UnitWord {
+  /** The unit that a card keeps. Whatever comes in pieces is "шт". */
+  unit: string;
+  /** The word as a dictionary has it; empty for an abbreviation. */
+  name: string;
+  pattern: string;
+}
+
+const unitWord = (unit: string, name: string, pattern = name.replace(/[ао]?$/, CASE)): UnitWord => ({
+  ...{ unit, name, pattern },
+});
+
+/** What goods are measured and counted in, as people say it; the first that fits counts. */
+const MEASURES = [
+  unitWord('м²', '', 'м²|м2|кв(?:м|адратн[а-яё]{2})?'),
+  unitWord('м²', 'квадрат'),
+  unitWord('м³', '', 'м³|м3|кубическ[а-яё]{2}'),
+  unitWord('м³', 'кубометр'),
+  unitWord('м³', 'куб', `куб(?:ик)?${CASE}`),
+  unitWord('кг', '', 'кг|кило'),
+  unitWord('кг', 'килограмм'),
+  unitWord('г', '', 'гр?'),
+  unitWord('г', 'грамм'),
+  unitWord('т', '', 'т'),
+  unitWord('т', 'тонна'),
+  unitWord('л', '', 'л'),
+  unitWord('л', 'литр'),
+  unitWord('м', '', 'м'),
+  unitWord('м', 'метр'),
+];
+const PIECES = [unitWord('шт', '', 'шт'), unitWord('шт', 'штука'), unitWord('шт', 'пара'), unitWord('шт', 'лист')];
+const PACKAGES = [
+  unitWord('комп.', '', 'компл?'),
+  unitWord('комп.', 'комплект'),
+  unitWord('упак.', '', 'уп(?:ак)?'),
+  unitWord('упак.', 'упаковка', `упаков(?:к${CASE}|ок)`),
+  unitWord('упак.', 'коробка', `короб(?:к${CASE}|ок|${CASE})`),
+  unitWord('упак.', 'ящик'),
+  unitWord('шт', 'мешок', `меш(?:ок|к${CASE})?`),
+  unitWord('шт', 'пачка', `пач(?:к${CASE}|ек)`),
+  unitWord('шт', 'банка', `бан(?:к${CASE}|ок)`),
+  unitWord('шт', 'бутылка', `бут(?:ылк${CASE}|ылок)?`),
+  unitWord('шт', 'ведро', `вед(?:р${CASE}|ер)`),
+  unitWord('шт', 'рулон'),
+  unitWord('шт', 'баллон'),
+  unitWord('шт', 'пакет'),
+  unitWord('шт', 'канистра'),
+  unitWord('шт', 'флакон'),
+  unitWord('шт', 'бухта'),
+  unitWord('шт', 'набор'),
+];
+const UNIT_WORDS = [...MEASURES, ...PIECES, ...PACKAGES];
+
+/** No card is kept in them. They belong to names, «Молния 20 см», unless the order counts in them: «30 см ленты». */
+const OTHER_WORDS = [
+  unitWord('см', '', 'см'),
+  unitWord('см', 'сантиметр'),
+  unitWord('мм', '', 'мм'),
+  unitWord('мм', 'миллиметр'),
+  unitWord('мл', '', 'мл'),
+  unitWord('мл', 'миллилитр'),
+  unitWord('км', '', 'км'),
+  unitWord('км', 'километр'),
+  unitWord('ц', 'центнер'),
+];
+
+const MEASURED = 'кг г т л м м² м³ см мм мл км ц'.split(' ');
+
+const anyOf = (words: readonly UnitWord[]) => words.map(({ pattern }) => pattern).join('|');
+
+/** A unit word, as a piece for `russian` patterns. */
+export const UNIT_WORD = String.raw`(?:${anyOf(UNIT_WORDS)})\>\.?`;
+/** The same with those that no card is kept in. */
+export const ANY_UNIT = String.raw`(?:${anyOf([...OTHER_WORDS, ...UNIT_WORDS])})\>\.?`;
+
+const known = [...UNIT_WORDS, ...OTHER_WORDS].map((word) => ({
+  ...word,
+  wording: russian`^(?:${word.pattern})\>\.?$`,
+}));
+const wordFor = (text = '') => known.find(({ wording }) => wording.test(text.trim()));
+
+export const unitOfWord = (text: string | undefined): string | null => wordFor(text)?.unit ?? null;
+
+/** «мешков» → «мешок»; empty for an abbreviation and any other word. */
+export const unitName = (text: string): string => wordFor(text)?.name ?? '';
+
+export const isMeasuredUnit = (written: string): boolean => MEASURED.includes(unitOfWord(written) ?? '');
+/** Whether things are surely counted in it one by one, so that there is no half of them: of «га» nobody knows. */
+export const isWholeUnit = (written: string): boolean => unitOfWord(written) !== null && !isMeasuredUnit(written);
+
+/** A sack of flour and one of sugar are no two sacks of anything. */
+export const isPackage = (text: string): boolean => PACKAGES.some(({ pattern }) => pattern === wordFor(text)?.pattern);
+
+const LEADING_UNIT = russian`^${ANY_UNIT} (?=\S)`;
+
+/** «штук гвоздей» → «гвоздей» */
+export const stripLeadingUnitWord = (hint: string): string => hint.trim().replace(LEADING_UNIT, '');
