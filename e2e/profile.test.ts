@@ -298,9 +298,8 @@ test('look, sounds and language hold at once and after a reload; support shows i
 
 test('stock goes out as a file and comes back edited', async () => {
   const { id, anna } = await gatherTeam(journeys);
-  await dataOf(
-    anna.client.from('assets').insert({ workspace_id: id, name: '=Цемент', unit: 'мешок', quantity: 10 }).select(),
-  );
+  const name = `=Цемент ${'М500 Д0 навалом, '.repeat(60)}Лесная`;
+  await dataOf(anna.client.from('assets').insert({ workspace_id: id, name, unit: 'мешок', quantity: 10 }).select());
   const page = await openProfile(anna, 'Данные и интеграции');
   await press(page, 'Открыть обмен');
   await look(page, 'exchange');
@@ -332,7 +331,7 @@ test('stock goes out as a file and comes back edited', async () => {
   await press(page, 'Подтвердить импорт');
   await see(page, 'Импорт завершён: 2 записей обработано.');
   expect(await dataOf(anna.client.from('assets').select('name, quantity').order('quantity'))).toEqual([
-    { name: '=Цемент', quantity: 7.5 },
+    { name, quantity: 7.5 },
     { name: 'Песок', quantity: 200 },
   ]);
   await press(page, 'Журнал завершённых обменов');

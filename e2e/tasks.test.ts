@@ -359,3 +359,59 @@ test('a task that failed and is given again ends with its new result, and what s
       .waitFor();
   });
 });
+
+test('a task whose only assignee has left is given to somebody else, and one that was put off goes on', async () => {
+  const team = await prepareTeam();
+  const { id } = await dataOf(
+    team.anna.client.from('tasks').insert({ workspace_id: team.id, title: TITLE }).select('id').single(),
+  );
+  const assignment = { p_entity_type: 'task', p_entity_id: id, p_user_ids: [team.petr.user.id] };
+  await dataOf(team.anna.client.rpc('set_entity_assignees', assignment));
+  const [anna, petr] = await Promise.all([openWork(journeys, team, team.anna), openWork(journeys, team, team.petr)]);
+  const sendBack = async () => {
+    const closed = anna.getByRole('button', { name: /^Завершённые задачи/ });
+    if ((await closed.getAttribute('aria-expanded')) === 'false') await closed.click();
+    await openCard(anna);
+    await look(anna, 'task-put-off');
+    await card(anna).getByRole('button', { name: 'Вернуть в работу' }).click();
+    await card(anna).getByRole('button', { name: 'Сохранить' }).waitFor();
+  };
+
+  await step('Пётр fails, and leaves the team', async () => {
+    await openCard(petr);
+    await card(petr).getByRole('button', { name: 'Принять' }).click();
+    await card(petr).getByRole('button', { name: 'Не получилось' }).click();
+    await petr.getByRole('textbox', { name: 'Что помешало?' }).fill('Нет лестницы');
+    await petr.getByRole('button', { name: 'Записать' }).click();
+    await petr.getByText('Все отчитались').waitFor();
+    await dataOf(leaveTeam(team));
+    await petr.context().close();
+  });
+
+  await step('Анна takes the task over', async () => {
+    await sendBack();
+    await look(anna, 'task-sent-back');
+    await card(anna).getByText('Выбрать участников').click();
+    await card(anna).getByRole('button', { name: 'Крылова' }).click();
+    await card(anna).getByRole('button', { name: 'Сохранить' }).click();
+    await card(anna).waitFor({ state: 'detached' });
+    await anna.getByRole('button', { name: 'Принять' }).first().click();
+    await expect.poll(async () => (await tasksOf(team))[0]!.status).toBe('in_progress');
+  });
+
+  await step('She puts it off by hand, and sends it back to work', async () => {
+    await dataOf(team.anna.client.rpc('set_entity_assignees', { ...assignment, p_user_ids: [] }));
+    await openCard(anna);
+    await card(anna).getByText('Дополнительные детали').click();
+    await card(anna).getByLabel('Статус').selectOption('Отложено');
+    await card(anna).getByRole('button', { name: 'Сохранить' }).click();
+    await card(anna).waitFor({ state: 'detached' });
+    await sendBack();
+    await card(anna).getByRole('button', { name: 'Завершить' }).click();
+    await expect.poll(async () => (await tasksOf(team))[0]!.status).toBe('done');
+  });
+  await anna.context().close();
+});
+
+const leaveTeam = (team: Team) =>
+  team.petr.client.from('team_members').delete().eq('member_id', team.petr.user.id).select('id');

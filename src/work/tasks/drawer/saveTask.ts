@@ -7,7 +7,10 @@ import { currentTime } from '../../../core/time/currentTime.ts';
 import { taskChanges } from './taskChanges.ts';
 import { formOfTask } from './taskForm.ts';
 
-/** Stores what an edit has changed, if the task is still as it was when it began. One that was refused is sent so. */
+/**
+ * Stores what an edit has changed, if the task is still as it was when the edit began. One that the server does not have
+ * yet goes there so.
+ */
 export async function saveTaskPatch(baseline: Task, patch: Partial<Task>, tasks: readonly Task[]): Promise<Task> {
   const changes = { ...patch, updated_at: currentTime().toISOString() };
   const row = (await resendQueuedRow(baseline.id, changes))
