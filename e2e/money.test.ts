@@ -405,11 +405,14 @@ test('One debt is paid once, and what was overpaid before is found and corrected
   await step('Анна and Пётр pay Семёнов at the same moment', async () => {
     const forms = await Promise.all([anna, petr].map(beginPayment));
     await Promise.all(forms.map((form) => press(form, 'Выплатить')));
-    const refused = [anna, petr].map((page) => page.getByText('Долг уже погашен. Обновите данные перед оплатой.'));
-    await Promise.any(refused.map((toast) => toast.first().waitFor()));
+    const refusalOn = async (page: Page) => {
+      await page.getByText('Долг уже погашен. Обновите данные перед оплатой.').first().waitFor();
+      return page;
+    };
+    const late = await Promise.any([anna, petr].map(refusalOn));
+    await press(dialog(late, 'Выплатить долг'), 'Отмена');
     await expect.poll(summary(anna)).toContain('Деньги на счетах 17 000 ₽');
     await expect.poll(summary(petr)).toContain('Расходы за всё время −3 000 ₽');
-    for (const form of forms) if (await form.isVisible()) await press(form, 'Отмена');
   });
 
   await step('Пётр pays Орлов offline, and Анна has paid him when the network returns', async () => {

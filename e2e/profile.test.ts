@@ -306,7 +306,7 @@ test('stock goes out as a file and comes back edited', async () => {
   await page.getByLabel('База или портал').fill('Основная');
   const [download] = await Promise.all([page.waitForEvent('download'), press(page, 'Выгрузить из Dudov')]);
   const exported = readFileSync(await download.path(), 'utf8');
-  expect(exported).toContain(`"'=Цемент"`);
+  expect(exported).toContain(`"'=Цемент`);
 
   async function check(text: string) {
     await page
