@@ -1,5 +1,6 @@
 import { fsyncSync } from 'node:fs';
 import { PGlite } from '@electric-sql/pglite';
+import { findNoRoom } from './roomOnDisk.ts';
 
 export interface EngineOptions {
   /** Folder of the data; without it they live in memory. */
@@ -41,7 +42,7 @@ export async function startEngine({ folder, dump }: EngineOptions): Promise<Engi
   });
   const engine = { postgres, hasCrashed: false };
   if (folder) syncFiles(postgres);
-  stopAtCrash(engine);
+  stopAtCrash(engine, folder);
   return engine;
 }
 
@@ -62,14 +63,18 @@ function syncFiles(postgres: PGlite): void {
  * Deeply nested input exhausts the stack of JavaScript before Postgres' own check sees a danger. The library would say
  * nothing and go on, even commit, with memory that is half changed.
  */
-function stopAtCrash(engine: Engine): void {
+function stopAtCrash(engine: Engine, folder?: string): void {
   const { Module } = engine.postgres;
   const handleMessage = Module._PostgresMainLoopOnce;
   Module._PostgresMainLoopOnce = () => {
     try {
       handleMessage();
     } catch (thrown) {
-      if ((thrown as { status?: number }).status !== REFUSED) halt(engine, thrown);
+      if ((thrown as { status?: number }).status !== REFUSED) {
+        halt(engine, thrown);
+        const reason = (folder && findNoRoom(folder)) || (thrown as Error).message;
+        console.error(`The embedded database has stopped: ${reason}`);
+      }
       throw thrown;
     }
   };
@@ -89,5 +94,4 @@ function halt(engine: Engine, cause: unknown): void {
   // Its timer would hold all its memory for ever.
   Module._clear_setitimer();
   Module.FS.quit();
-  console.error(`The embedded database has stopped: ${(cause as Error).message}`);
 }

@@ -7,6 +7,7 @@ import { openEmbedded } from './embedded.ts';
 import { migrate, readSchema } from './migrate.ts';
 import { claimDatabase, refuseForeignDatabase, refuseLostRights, refuseOthersTables } from './ownDatabase.ts';
 import { openPool } from './pooled.ts';
+import { findNoRoom } from './roomOnDisk.ts';
 import { holdsRows, loadRows, removeRows } from './savedRows.ts';
 import { connectSteadily } from './steadyConnection.ts';
 import type { Database } from './types.ts';
@@ -87,7 +88,7 @@ async function lockDatabase(client: Client): Promise<void> {
 async function openFolder(folder: string): Promise<Database> {
   mkdirSync(folder, { recursive: true });
   return openEmbedded({ folder }).catch(async (cause: Error) => {
-    const reason = (await describeVersions(folder)) ?? cause.message;
+    const reason = findNoRoom(folder) ?? (await describeVersions(folder)) ?? cause.message;
     throw new Error(`The database in ${folder} cannot be opened: ${reason}`, { cause });
   });
 }

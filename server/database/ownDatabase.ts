@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { readFacts } from '../runningServer.ts';
@@ -10,23 +11,34 @@ import type { Database } from './types.ts';
 const ID_FILE = 'database-id';
 const ID_TABLE = 'supabase_migrations.installation';
 
-/** From now on the folder starts with this database only. */
+/** From now on the folder starts with this database only, and the database with this folder. */
 export async function claimDatabase(database: Database, dataDir: string): Promise<void> {
+  const id = (await idOf(database)) ?? randomUUID();
+  // The folder first: should the start break off in between, it still has a right to the database.
+  writeWhole(join(dataDir, ID_FILE), id);
   await database.query(`
     create table if not exists ${ID_TABLE} (id uuid primary key);
-    insert into ${ID_TABLE} select gen_random_uuid() where not exists (select from ${ID_TABLE});
+    insert into ${ID_TABLE} select '${id}' where not exists (select from ${ID_TABLE});
   `);
-  writeWhole(join(dataDir, ID_FILE), (await idOf(database)) as string);
 }
 
-/** Most of all an empty one: people would find an application as new, without their records. */
+/** People would find an application without their records, or records without their files. */
 export async function refuseForeignDatabase(database: Database, settings: Settings): Promise<void> {
   const { dataDir, databaseUrl } = settings;
   const file = join(dataDir, ID_FILE);
   const known = existsSync(file) ? readFileSync(file, 'utf8') : undefined;
+  const id = await idOf(database);
   const isEmpty = (await appliedMigrations(database)).length === 0;
   // Folders and dumps from earlier versions have no id.
-  const isForeign = isEmpty ? known || readFacts(dataDir) : known && known !== ((await idOf(database)) ?? known);
+  const hasWorked = known || readFacts(dataDir);
+  if (databaseUrl && id && !hasWorked) {
+    throw new Error(
+      `The database of DATABASE_URL has worked with another DATA_DIR than ${dataDir}, which holds its files and keys. ` +
+        'Start with that one, or name a new, empty database. ' +
+        `Should the folder be lost, the database takes another after "drop table ${ID_TABLE}".`,
+    );
+  }
+  const isForeign = isEmpty ? hasWorked : known && known !== (id ?? known);
   if (!isForeign) return;
   const other = databaseUrl ? 'another database than that of DATABASE_URL' : 'a DATABASE_URL, which is not set now';
   throw new Error(

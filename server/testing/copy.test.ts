@@ -97,7 +97,7 @@ test('a database restored without the rights of its roles is refused, and its ro
   await rescued.close();
 });
 
-test('folder and database start with each other only, and a new folder takes any', async () => {
+test('folder and database start with each other only', async () => {
   const [first, second] = [await postgres.createDatabase(), await postgres.createDatabase()];
   const start = async (name: string, databaseUrl?: string) =>
     (await startTestServer({ dataDir: join(folder, name), databaseUrl, backendDir })).close();
@@ -106,7 +106,7 @@ test('folder and database start with each other only, and a new folder takes any
   await expect(start('one')).rejects.toThrow('DATABASE_URL, which is not set');
   await start('two', second);
   await expect(start('one', second)).rejects.toThrow('npm run copy');
-  await start('three', first);
+  await expect(start('mistyped', first)).rejects.toThrow('another DATA_DIR');
   await start('one', first);
 });
 

@@ -17,12 +17,12 @@ test.each<[string, TestServerOptions]>([
   ['DATA_DIR', { dataDir }],
   ['DATABASE_URL', { databaseUrl: await postgres.createDatabase() }],
 ])('of two servers that start together on one %s, one runs', async (setting, options) => {
-  const start = () => startTestServer({ ...options, backendDir });
+  const start = () => startTestServer({ dataDir: mkdtempSync(join(dataDir, 'own-')), ...options, backendDir });
   const outcomes = await Promise.allSettled([start(), start()]);
   const running = outcomes.flatMap((outcome) => (outcome.status === 'fulfilled' ? outcome.value : []));
   const refusals = outcomes.flatMap((outcome) => (outcome.status === 'rejected' ? outcome.reason.message : []));
   await Promise.all(running.map((server) => server.close()));
   expect(refusals).toEqual([expect.stringContaining(setting)]);
 
-  await (await start()).close();
+  await (await startTestServer({ ...options, dataDir: running[0].dataDir, backendDir })).close();
 });

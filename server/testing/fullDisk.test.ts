@@ -1,0 +1,42 @@
+import { execFileSync } from 'node:child_process';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, expect, test } from 'vitest';
+import { startTestServer } from './testServer.ts';
+
+const disk = mkdtempSync(join(tmpdir(), 'duroz-disk-'));
+const run = (program: string, ...values: string[]) => execFileSync(program, values, { stdio: 'ignore' });
+
+/** A disk of its own takes root. */
+const isMounted = (() => {
+  try {
+    run('mount', '-t', 'tmpfs', '-o', 'size=80m', 'duroz', disk);
+    return true;
+  } catch {
+    return false;
+  }
+})();
+afterAll(() => {
+  if (isMounted) run('umount', '--lazy', disk);
+  rmSync(disk, { recursive: true });
+});
+
+test.runIf(isMounted)('a full disk is called that, and with room again all records are there', async () => {
+  const options = { dataDir: disk, backendDir: join(import.meta.dirname, 'backend') };
+  const server = await startTestServer(options);
+  await server.database.query('create table lines (text text)');
+  const write = () =>
+    server.database.query('insert into lines select repeat(md5(random()::text), 30) from generate_series(1, 2000)');
+  let written = 0;
+  for (; await write().then(Boolean, () => false); written++);
+  await server.close();
+  await expect(startTestServer(options)).rejects.toThrow('the disk is full');
+
+  run('mount', '-o', 'remount,size=400m', disk);
+  const again = await startTestServer(options);
+  expect((await again.database.query<{ count: number }>('select count(*) from lines', [])).rows).toEqual([
+    { count: written * 2000 },
+  ]);
+  await again.close();
+});
