@@ -6,6 +6,7 @@ import { watchSessions } from './auth/liveSessions.ts';
 import type { OnNode, ServerContext } from './context.ts';
 import { takingTurns } from './database/takingTurns.ts';
 import type { Database } from './database/types.ts';
+import { giveUpLeftRequests } from './functions/leftRequests.ts';
 import { lockDataDir } from './lockDataDir.ts';
 import { attachRealtime } from './realtime/attachRealtime.ts';
 import { readSecrets } from './secrets.ts';
@@ -53,6 +54,7 @@ export async function startServer(
   const secrets = await readSecrets(settings.dataDir, settings.jwtSecret);
   const database = takingTurns(await openDatabase(settings).catch(giveUp));
   await setFileLimits(database, settings.fileLimits);
+  await giveUpLeftRequests(database);
   const context: ServerContext = {
     settings,
     secrets,
