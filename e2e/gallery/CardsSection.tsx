@@ -9,11 +9,11 @@ import { InlineAction } from '../../src/ui/controls/InlineAction.tsx';
 import { InlineEdit } from '../../src/ui/controls/InlineEdit.tsx';
 import { QuantityStepper } from '../../src/ui/controls/QuantityStepper.tsx';
 
-const PEOPLE = new Map([
-  ['a', 'Анна Крылова'],
-  ['p', 'Пётр Соколов'],
-  ['m', 'Марина Орлова'],
-  ['s', 'Сергей Лебедев'],
+const FACES = new Map([
+  ['a', { name: 'Анна Крылова', url: null }],
+  ['p', { name: 'Пётр Соколов', url: null }],
+  ['m', { name: 'Марина Орлова', url: null }],
+  ['s', { name: 'Сергей Лебедев', url: null }],
 ]);
 const ANSWERS = [
   { userId: 'a', status: 'accepted', outcome: 'done', outcomeNote: 'Всё на месте', outcomeAt: null },
@@ -52,7 +52,7 @@ export function DrawerSection() {
       >
         <div className="flex flex-col gap-4">
           <InlineEdit prominent label="Название" value={name} onSave={setName} />
-          <AssigneeStatusRow rows={ANSWERS} names={PEOPLE} avatars={new Map()} />
+          <AssigneeStatusRow rows={ANSWERS} faces={FACES} />
           <DueDatePicker value={due} onChange={setDue} />
           <CompactDueDatePicker value="" onChange={setDue} />
           <QuantityStepper unit="мешок" value={quantity} onChange={setQuantity} />

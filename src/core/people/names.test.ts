@@ -29,9 +29,14 @@ test.each([
   ['Карина Мороз', 'Мороз К.', 'Карина'],
   ['Гончар Марьяна', 'Гончар М.', 'Марьяна'],
   ['Сорока Весенина Львовна', 'Сорока В. Л.', 'Весенина'],
+  ['Белая Анна', 'Белая А.', 'Анна'],
+  ['Анна К.', 'Анна К.', 'Анна'],
+  ['О. Ким', 'Ким О.', 'Ким'],
   ['', '', ''],
 ])('%s is written %s and greeted as %s', (name, display, first) => {
   expect([formatDisplayName(name), formatFirstName(name)]).toEqual([display, first]);
+  // A name goes through many hands, and some of them shorten it again.
+  expect(formatDisplayName(display)).toBe(display);
 });
 
 test.each([

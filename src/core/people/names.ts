@@ -11,6 +11,17 @@ export interface PersonName {
   use_nickname?: boolean | null;
 }
 
+/** What `Avatar` takes. Made in one place, so that a person looks the same in tasks and chats. */
+export interface Face {
+  name: string;
+  url: string | null;
+}
+
+export const faceOf = (person: PersonName & { avatar_url?: unknown }): Face => ({
+  name: personDisplayName(person),
+  url: (person.avatar_url as string | null | undefined) || null,
+});
+
 const PATRONYMIC_ENDINGS = /(ович|евич|овна|евна|ична|инична)$/i;
 /** Wider on purpose: when a person is addressed, every "-ич" counts as a patronymic. */
 const CALL_PATRONYMIC_ENDINGS = /(ович|евич|ич|овна|евна|ична)$/i;
@@ -49,7 +60,8 @@ export function personCallName(person: PersonName | null | undefined): string {
 }
 
 function firstNameOf(words: string[]): string {
-  if (words.length === 1) return words[0];
+  const whole = words.filter((word) => !isInitial(word));
+  if (whole.length <= 1) return whole[0] ?? words[0];
   const { given } = splitName(words);
   const known = given.find((word) => isFirstName(word) && !PATRONYMIC_ENDINGS.test(word));
   // Russians often write the surname first, but not before a patronymic; «Emma Brown» is called Emma.
@@ -83,10 +95,14 @@ function splitName(words: string[]): { surname: string; given: string[] } {
 const WOMANS_PATRONYMIC = /(овна|евна|ична)$/i;
 
 function isSecondTheSurname(first: string, second: string): boolean {
+  // «Белая А.» has been shortened already.
+  if (isInitial(first) !== isInitial(second)) return isInitial(first);
   if (WOMANS_PATRONYMIC.test(second)) return false;
   if (isFirstName(first) !== isFirstName(second)) return isFirstName(first);
   return SURNAME_ENDINGS.test(second) && !SURNAME_ENDINGS.test(first);
 }
+
+const isInitial = (word: string): boolean => /^\p{L}\.?$/u.test(word);
 
 function mailboxWords(mailbox: string): string[] {
   return mailbox.split(/[._-]/).filter(Boolean);

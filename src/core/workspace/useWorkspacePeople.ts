@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { useAuth } from '../auth/authContext.ts';
 import { useLoader } from '../live/useLoader.ts';
 import { snapshotKey } from '../offline/snapshots.ts';
+import { type Face, faceOf } from '../people/names.ts';
 import { fetchProfileNameRows } from '../people/profileRows.ts';
 import { loadActiveMembers, loadFormerColleagues, type TeamMember } from './members.ts';
 import type { Workspace } from './workspaceContext.ts';
@@ -9,19 +10,17 @@ import type { Workspace } from './workspaceContext.ts';
 export interface WorkspacePeople {
   /** Active members, the newest first; the owner is none of them. */
   members: readonly TeamMember[];
-  /** Whole names and pictures of the owner and the members, by their ids; also names of who left results behind. */
+  /** Whole names of the owner, the members and those who left results behind, by their ids. */
   names: ReadonlyMap<string, string>;
-  avatars: ReadonlyMap<string, string | null>;
+  faces: ReadonlyMap<string, Face>;
 }
 
-const NOBODY: WorkspacePeople = { members: [], names: new Map(), avatars: new Map() };
+const NOBODY: WorkspacePeople = { members: [], names: new Map(), faces: new Map() };
 
 /** The people of a space, also without a network; the signed-in one with the newest name and picture. */
 export function useWorkspacePeople(workspace: Workspace | null): WorkspacePeople {
   const { user, profile } = useAuth();
   const userId = user?.id;
-  const ownName = profile?.full_name;
-  const ownAvatar = profile?.avatar_url;
   const { data: people } = useLoader({
     key: workspace && userId ? snapshotKey(['people', workspace.id]) : null,
     read: () => readPeople(workspace as Workspace),
@@ -32,11 +31,11 @@ export function useWorkspacePeople(workspace: Workspace | null): WorkspacePeople
   return useMemo(() => {
     if (!people || !userId) return NOBODY;
     const names = new Map(people.names);
-    const avatars = new Map(people.avatars);
-    if (ownName) names.set(userId, ownName);
-    if (ownAvatar) avatars.set(userId, ownAvatar);
-    return { ...people, names, avatars };
-  }, [people, userId, ownName, ownAvatar]);
+    const faces = new Map(people.faces);
+    if (profile?.full_name) names.set(userId, profile.full_name);
+    if (profile) faces.set(userId, faceOf(profile));
+    return { ...people, names, faces };
+  }, [people, userId, profile]);
 }
 
 async function readPeople({ id, owner_id, type }: Workspace): Promise<WorkspacePeople> {
@@ -45,6 +44,6 @@ async function readPeople({ id, owner_id, type }: Workspace): Promise<WorkspaceP
   return {
     members,
     names: new Map([...former, ...profiles].map(({ id, full_name }) => [id, full_name ?? ''])),
-    avatars: new Map(profiles.map(({ id, avatar_url }) => [id, (avatar_url as string | null) || null])),
+    faces: new Map([...former, ...profiles].map((person) => [person.id, faceOf(person)])),
   };
 }

@@ -25,9 +25,7 @@ export function TaskResultCard({ card, people }: { card: EntityCard; people?: Wo
           {tx('Задача')}
         </span>
       </div>
-      {people && task && task.assignees.length > 0 && (
-        <AssigneeStatusRow rows={task.assignees} names={people.names} avatars={people.avatars} />
-      )}
+      {people && task && task.assignees.length > 0 && <AssigneeStatusRow rows={task.assignees} faces={people.faces} />}
     </ResultCard>
   );
 }

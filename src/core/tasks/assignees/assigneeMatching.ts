@@ -1,4 +1,4 @@
-import { formatDisplayName } from '../../people/names.ts';
+import { type Face, formatDisplayName } from '../../people/names.ts';
 import { SHORT_FORMS } from '../../people/shortNames.ts';
 import { groupBy } from '../../records/groupBy.ts';
 import { normalizeText } from '../../text/normalizeText.ts';
@@ -10,6 +10,7 @@ export interface AssigneeCandidate {
   label: string;
   /** The whole name: the label has only initials, but people say «Ивану». */
   name?: string;
+  face?: Face;
   /** What the person is doing now, as the team entered it. */
   uchastok?: string;
   /** The team has not opened the tasks to the person, who could neither see nor finish one. */

@@ -111,7 +111,7 @@ function PersonToggle({ person, isChosen, onClick }: PersonToggleProps) {
         isChosen && 'font-semibold',
       )}
     >
-      <Avatar name={person.name ?? person.label} size={24} />
+      <Avatar name={person.label} {...person.face} size={24} />
       <span className="min-w-0 flex-1 truncate">{person.label}</span>
       {person.seesNoTasks && (
         <span className="shrink-0 font-normal text-caption text-warning">{tx('раздел «Задачи» закрыт')}</span>

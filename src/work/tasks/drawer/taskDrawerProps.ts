@@ -1,3 +1,4 @@
+import type { Face } from '../../../core/people/names.ts';
 import type { AssigneeCandidate } from '../../../core/tasks/assignees/assigneeMatching.ts';
 import type { AssigneeState } from '../../../core/tasks/assignees/assigneeStates.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
@@ -9,7 +10,7 @@ export interface TaskDrawerProps {
   tasks: readonly Task[];
   peopleOptions: readonly AssigneeCandidate[];
   memberNames: ReadonlyMap<string, string>;
-  memberAvatars: ReadonlyMap<string, string | null>;
+  memberAvatars: ReadonlyMap<string, Face>;
   initialAssigneeIds: readonly string[];
   handshakeRows: readonly AssigneeState[];
   currentUserId: string;

@@ -13,8 +13,11 @@ export function useTaskPeople() {
   const userId = useAuth().user?.id ?? '';
   const { currentWorkspace: workspace } = useWorkspace();
   const canEdit = useTeamEditPermission();
-  const { members, names, avatars } = useWorkspacePeople(workspace);
-  const options = useMemo(() => assigneesFor(workspace, { members, names }), [workspace, members, names]);
+  const { members, names, faces } = useWorkspacePeople(workspace);
+  const options = useMemo(
+    () => assigneesFor(workspace, { members, names }).map((person) => ({ ...person, face: faces.get(person.id) })),
+    [workspace, members, names, faces],
+  );
   const viewer = useMemo(() => ({ userId, canEdit, names }), [userId, canEdit, names]);
-  return { viewer, avatars, options, canAssign: canAssignInWorkspace(canEdit, workspace?.type) };
+  return { viewer, avatars: faces, options, canAssign: canAssignInWorkspace(canEdit, workspace?.type) };
 }

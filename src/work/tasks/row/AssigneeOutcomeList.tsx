@@ -1,12 +1,12 @@
 import { tx } from '../../../core/i18n/translate.ts';
-import { formatDisplayName } from '../../../core/people/names.ts';
+import { type Face, formatDisplayName } from '../../../core/people/names.ts';
 import { type AssigneeState, assignmentStatusWord } from '../../../core/tasks/assignees/assigneeStates.ts';
 import { AssigneeFace } from '../../../ui/cards/AssigneeFace.tsx';
 
 interface AssigneeOutcomeListProps {
   rows: readonly AssigneeState[];
   names: ReadonlyMap<string, string>;
-  avatars: ReadonlyMap<string, string | null>;
+  avatars: ReadonlyMap<string, Face>;
 }
 
 export function AssigneeOutcomeList({ rows, names, avatars }: AssigneeOutcomeListProps) {
@@ -15,7 +15,7 @@ export function AssigneeOutcomeList({ rows, names, avatars }: AssigneeOutcomeLis
     <ul className="flex flex-col gap-3">
       {rows.map((row) => (
         <li key={row.userId} className="flex items-center gap-3.5">
-          <AssigneeFace row={row} name={names.get(row.userId) ?? ''} url={avatars.get(row.userId)} size={32} />
+          <AssigneeFace row={row} name="" {...avatars.get(row.userId)} size={32} />
           <div className="min-w-0 wrap-anywhere">
             {formatDisplayName(names.get(row.userId)) || tx('Участник')}
             <span className="text-muted"> · {tx(assignmentStatusWord(row.status, row.outcome) || 'назначен')}</span>
