@@ -8,7 +8,7 @@ import { fetchAllQueryRows } from '../../../core/records/pagedReads.ts';
 import { readPendingActions } from '../../engine/actions/chatRecords.ts';
 import type { ChatSession } from '../chatSession.ts';
 import type { AssistantThread, ThreadMessage } from './assistantThread.ts';
-import { mergeFreshMessages, messageOfRow, placeAnswers } from './mergeMessages.ts';
+import { fromWholeTurn, mergeFreshMessages, messageOfRow, placeAnswers } from './mergeMessages.ts';
 import { storeUnsentMessages } from './storeMessage.ts';
 
 const HISTORY_LENGTH = 50;
@@ -71,7 +71,8 @@ async function readNewestMessages({ workspaceId, userId }: AssistantThread): Pro
   // Without their rows, waiting proposals would vanish from the screen.
   if (!actions) return null;
   const byMessage = groupBy(readPendingActions(actions), ({ message_id }) => message_id);
-  return rows.toReversed().flatMap((row) => messageOfRow(row, byMessage.get(row.id)) ?? []);
+  const messages = rows.toReversed().flatMap((row) => messageOfRow(row, byMessage.get(row.id)) ?? []);
+  return rows.length < HISTORY_LENGTH ? messages : fromWholeTurn(messages);
 }
 
 /** A row that the realtime channel delivered. */

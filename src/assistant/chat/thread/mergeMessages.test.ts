@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ThreadMessage } from './assistantThread.ts';
-import { mergeFreshMessages } from './mergeMessages.ts';
+import { fromWholeTurn, mergeFreshMessages } from './mergeMessages.ts';
 
 const message = (id: string, more: Partial<ThreadMessage> = {}): ThreadMessage => ({
   id,
@@ -36,6 +36,15 @@ test('what only this device knows outlives a reload, and what was deleted elsewh
     { id: 'offline' },
     { id: 'tmp-voice' },
   ]);
+});
+
+test.each([
+  ['closing a b', 'a b'],
+  ['a closing b', 'a closing b'],
+  ['greeting reminder', 'greeting reminder'],
+])('of %s the thread begins with a whole turn: %s', (read, shown) => {
+  const list = read.split(' ').map((id) => message(id, id.length === 1 ? { role: 'user' } : {}));
+  expect(fromWholeTurn(list).map(({ id }) => id)).toEqual(shown.split(' '));
 });
 
 test('an order that waited for the network is answered in its own turn, whatever was said meanwhile', () => {

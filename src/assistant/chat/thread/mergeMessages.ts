@@ -36,6 +36,16 @@ export function mergeFreshMessages(
   return merged.length === shown.length && merged.every((message, place) => message === shown[place]) ? shown : merged;
 }
 
+/** Without the turn whose order was left out as too old: what closes it would stand there alone. */
+export function fromWholeTurn(messages: readonly ThreadMessage[]): ThreadMessage[] {
+  return messages.slice(
+    Math.max(
+      0,
+      messages.findIndex(({ role }) => role === 'user'),
+    ),
+  );
+}
+
 /** An order that waited for the network is answered after later ones. Its answer still ends its own turn. */
 export function placeAnswers(messages: readonly ThreadMessage[]): ThreadMessage[] {
   const placed = [...messages];
