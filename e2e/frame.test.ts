@@ -352,6 +352,32 @@ describe('a member of a team', () => {
     await page.context().close();
   });
 
+  test('opens the task of a notice in its own space, whatever is closed to her in the present one', async () => {
+    const anna = await joinTeam(['documents']);
+    const petr = await journeys.signUp({ name: 'Пётр Соколов' });
+    const workshop = await makeTeam(
+      { id: petr.user.id, client: petr.client },
+      { id: anna.user.id, client: anna.client },
+    );
+    await server.database.query(`update public.workspaces set name = 'Мастерская' where id = $1`, [workshop]);
+    await server.database.query(`update public.team_members set visible_tabs = null where workspace_id = $1`, [
+      workshop,
+    ]);
+    const task = { workspace_id: workshop, title: 'Принять кабель' };
+    const { id } = await dataOf(petr.client.from('tasks').insert(task).select('id').single());
+    const people = { p_entity_type: 'task', p_entity_id: id, p_user_ids: [anna.user.id] };
+    await dataOf(petr.client.rpc('set_entity_assignees', people));
+
+    const page = await journeys.open({ user: anna });
+    await openSpace(page, 'Стройка');
+    await page.getByRole('button', { name: /^Уведомления, / }).click();
+    await page.getByRole('dialog', { name: 'Уведомления' }).getByText('Принять кабель').click();
+    await page.getByRole('dialog').getByText('Принять кабель').first().waitFor();
+    expect(await page.getByText('Раздел закрыт').count()).toBe(0);
+    expect(await page.locator('[data-tour="workspace-switch"]').innerText()).toContain('Мастерская');
+    await page.context().close();
+  });
+
   test('keeps her chats and her profile when every section is closed', async () => {
     const anna = await joinTeam([]);
     const page = await journeys.open({ user: anna });

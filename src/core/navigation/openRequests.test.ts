@@ -15,7 +15,7 @@ beforeEach(() => {
 
 test('A card asked for before its screen exists is there when the screen looks', () => {
   requests.openTaskFromNotification('t1', 'w1', true);
-  expect(heard.map(([event]) => event)).toEqual(['navigate', 'open-task']);
+  expect(heard.map(([event]) => event)).toEqual(['open-task', 'navigate']);
   expect(requests.peekPendingTaskOpen()).toEqual({ id: 't1', workspaceId: 'w1', handshakeOnly: true });
   expect(requests.takePendingTaskOpen()?.id).toBe('t1');
   expect(requests.takePendingTaskOpen()).toBeNull();
@@ -34,7 +34,7 @@ test.each([
   ['problem', 'p1', []],
 ])('%s %j only navigates: %j', (kind, id, views) => {
   requests.openEntity(kind, id);
-  expect(heard).toEqual(views.map((view) => ['navigate', view]));
+  expect(heard).toEqual(views.map((view) => ['navigate', { view }]));
   expect(requests.peekPendingTaskOpen()).toBeNull();
 });
 

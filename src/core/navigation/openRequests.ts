@@ -13,12 +13,18 @@ export interface EntityOpenRequest {
  * Requests wait here until a screen takes them. The event is only the hint to look; a screen that mounts later looks by
  * itself. Of the two kinds of cards only the newest request waits.
  */
-const pending: {
+interface Pending {
   task: EntityOpenRequest | null;
   inventory: EntityOpenRequest | null;
   reportSection: string | null;
   documentSource: string | null;
-} = { task: null, inventory: null, reportSection: null, documentSource: null };
+}
+
+const NOTHING: Pending = { task: null, inventory: null, reportSection: null, documentSource: null };
+const pending: Pending = { ...NOTHING };
+
+/** The frame has refused the section, and nothing may open by itself once it is allowed. */
+export const forgetOpenRequests = (): void => void Object.assign(pending, NOTHING);
 
 function take<Slot extends keyof typeof pending>(slot: Slot): (typeof pending)[Slot] {
   const request = pending[slot];
@@ -47,17 +53,16 @@ export const peekPendingInventoryOpen = () => pending.inventory;
 export function openEntity(kind: string, id: string, workspaceId?: string): void {
   if (kind === 'memory' || kind === 'problem') return;
   const isMovement = kind === 'event';
-  navigate(isMovement ? 'resources' : 'tasks');
   const cardId = id.trim();
-  if (!cardId || /^(local|tmp)-/.test(cardId)) return;
-  const request = { id: cardId, workspaceId };
-  if (isMovement) requestOpenInventory(request);
-  else requestOpenTask(request);
+  const isSaved = cardId !== '' && !/^(local|tmp)-/.test(cardId);
+  if (isSaved && isMovement) requestOpenInventory({ id: cardId, workspaceId });
+  if (isSaved && !isMovement) requestOpenTask({ id: cardId, workspaceId });
+  navigate({ view: isMovement ? 'resources' : 'tasks', workspaceId });
 }
 
 export function openTaskFromNotification(entityId?: string, workspaceId?: string, handshakeOnly = false): void {
-  navigate('tasks');
   if (entityId) requestOpenTask({ id: entityId, workspaceId, handshakeOnly });
+  navigate({ view: 'tasks', workspaceId });
 }
 
 /** Shows the reports tab at one of its sections, such as "warehouse-statement". */

@@ -18,7 +18,7 @@ export type NavigationRequest =
       view: ViewName;
       tab?: WorkTab;
       section?: string;
-      /** Becomes the current one. */
+      /** Becomes the current one first: the rights there decide. */
       workspaceId?: string;
     };
 

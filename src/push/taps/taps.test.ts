@@ -45,7 +45,7 @@ const openedChat = {
   navigate: 'direct_chat',
   'open-direct-chat': { userId: irina.id, name: 'Участник', conversationId: chat },
 };
-const task = (handshakeOnly: boolean) => ({ navigate: 'tasks', 'open-task': { id: 't', handshakeOnly } });
+const task = (handshakeOnly: boolean) => ({ navigate: { view: 'tasks' }, 'open-task': { id: 't', handshakeOnly } });
 
 test.each([
   ['a call that rings', { type: 'dm_call', entity_id: ringing }, { ring: ringing }],
@@ -63,11 +63,11 @@ test.each([
   ['a problem', { type: 'task_assigned', entity_type: 'problem', entity_id: 'p' }, {}],
   ['a reminder', { data: '{"type":"assignment_nudge","entity_id":"t"}' }, task(true)],
   ['an answer', { type: 'assignment_accepted', entity_id: 't', body: 'Входящий звонок' }, task(false)],
-  ['a task without an id', { entity_type: 'task' }, { navigate: 'tasks' }],
+  ['a task without an id', { entity_type: 'task' }, { navigate: { view: 'tasks' } }],
   [
     'a movement',
     { type: 'inventory_created', entity_id: 'm', workspace_id: space },
-    { navigate: 'resources', 'open-inventory': { id: 'm', workspaceId: space } },
+    { navigate: { view: 'resources', workspaceId: space }, 'open-inventory': { id: 'm', workspaceId: space } },
   ],
   ['an invitation', { type: 'team_invite' }, { 'open-notification-bell': true, 'profile-refresh': true }],
   [

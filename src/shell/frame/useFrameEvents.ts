@@ -15,16 +15,18 @@ const LOSS_MS = 12_000;
 /** How all other parts of the application ask the frame to move, and what they let it know. */
 export function useFrameEvents({ state, move, goToView }: Navigation) {
   const toast = useToast();
-  const { workspaces, setWorkspace } = useWorkspace();
+  const { workspaces, currentWorkspaceId, setWorkspace } = useWorkspace();
   const [chatHasPending, setChatHasPending] = useState(false);
   const [openSpaceRequest, setOpenSpaceRequest] = useState(0);
 
   useWindowEvents({
     navigate(request) {
       if (typeof request === 'string') return goToView(request);
-      if (workspaces.some(({ id }) => id === request.workspaceId)) setWorkspace(request.workspaceId!);
+      const space = workspaces.find(({ id }) => id === request.workspaceId);
+      const changesSpace = space !== undefined && space.id !== currentWorkspaceId;
+      if (changesSpace) setWorkspace(space.id);
       if (request.view === 'profile' && request.section === 'team') setOpenSpaceRequest((count) => count + 1);
-      goToView(request.view, { tab: request.tab });
+      goToView(request.view, { tab: request.tab, changesSpace });
     },
     'open-direct-chat'(request) {
       if (request.userId) move({ view: 'direct_chat', peer: peerFor(request, state.peer) });

@@ -1,5 +1,6 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useState } from 'react';
 import { tx } from '../../core/i18n/translate.ts';
+import { forgetOpenRequests } from '../../core/navigation/openRequests.ts';
 import { isWorkView, type WorkTab } from '../../core/navigation/views.ts';
 import { useToast } from '../../ui/toast/useToast.ts';
 import {
@@ -14,12 +15,18 @@ import {
   START,
 } from './navigationState.ts';
 
+interface ViewOptions {
+  tab?: WorkTab;
+  /** The view is that of a space which only now becomes the current one. */
+  changesSpace?: boolean;
+}
+
 export interface Navigation {
   state: NavigationState;
   /** Goes where the application itself wants the user, whatever their rights. */
   move: (move: Move) => void;
   /** Every request to open a view by its name comes here. */
-  goToView: (name: string, options?: { tab?: WorkTab }) => void;
+  goToView: (name: string, options?: ViewOptions) => void;
   /** From the dock and the swipe: the first open section, unless the work area is already shown. */
   openWork: () => void;
   /** False when there is no way back. */
@@ -33,15 +40,27 @@ export function useNavigation(sections: OpenSections): Navigation {
   const toast = useToast();
   const [state, setState] = useState(START);
   const move = useCallback((next: Move) => setState((now) => applyMove(now, next)), []);
+  /** Followed before it was known what is open to the user in its space. */
+  const [unjudged, setUnjudged] = useState<{ name: string; tab?: WorkTab } | null>(null);
 
-  const goToView: Navigation['goToView'] = (name, options = {}) => {
-    const next = resolveRequest(name, options.tab, sections);
-    if (next === 'closed') {
-      toast.warning(tx('Раздел закрыт'), tx('Владелец команды не выдал доступ к этому разделу.'));
-    } else if (next) {
-      move(next);
-    }
+  const refuse = () => {
+    forgetOpenRequests();
+    toast.warning(tx('Раздел закрыт'), tx('Владелец команды не выдал доступ к этому разделу.'));
   };
+  const goToView: Navigation['goToView'] = (name, { tab, changesSpace = false } = {}) => {
+    const isUnknown = changesSpace || sections.loading;
+    const next = resolveRequest(name, tab, { ...sections, loading: isUnknown });
+    setUnjudged(isUnknown ? { name, tab } : null);
+    if (next === 'closed') refuse();
+    else if (next) move(next);
+  };
+  const judge = useEffectEvent(() => {
+    if (unjudged && resolveRequest(unjudged.name, unjudged.tab, sections) === 'closed') refuse();
+    setUnjudged(null);
+  });
+  useEffect(() => {
+    if (unjudged && !sections.loading) judge();
+  }, [unjudged, sections.loading]);
 
   return {
     state,
