@@ -182,6 +182,51 @@ test('a forgotten password is replaced through the mailed link', async () => {
   await page.context().close();
 });
 
+/** The next request to this address does its work, and its answer gets lost. */
+const loseAnswer = (page: Page, address: string) =>
+  page.route(
+    address,
+    async (request) => {
+      await request.fetch();
+      await request.abort();
+    },
+    { times: 1 },
+  );
+
+test('an answer that gets lost costs only another press', async () => {
+  const page = await journeys.open({ path: '/?signup=1' });
+  const email = newEmail();
+  const noAnswer = () => expect.poll(() => error(page)).toMatch(/^Нет связи с сервером/);
+
+  await step('The code of a sign-up that seemed to fail finds its field', async () => {
+    await loseAnswer(page, '**/auth/v1/signup*');
+    await fillSignUp(page, email);
+    await noAnswer();
+    await press(page, 'Зарегистрироваться');
+    await page.getByText('Письмо уже отправлено').waitFor();
+    await loseAnswer(page, '**/auth/v1/verify*');
+    await field(page, '6-значный код из письма').fill(lastMail(server, email).code);
+    await passGreeting(page);
+  });
+
+  await step('A new password is taken at the second press, also after a reload', async () => {
+    await signOut(page);
+    await press(page, 'Забыли пароль?');
+    await press(page, 'Отправить ссылку');
+    await page.getByText('Письмо для восстановления пароля отправлено').waitFor();
+    await page.goto(new URL(lastMail(server, email).path, server.url).href);
+    await field(page, 'Новый пароль').fill('новый-лесной-дом-8');
+    await loseAnswer(page, '**/auth/v1/user*');
+    await press(page, 'Задать новый пароль');
+    await noAnswer();
+    await page.reload();
+    await field(page, 'Новый пароль').fill('новый-лесной-дом-8');
+    await press(page, 'Задать новый пароль');
+    await isInside(page);
+  });
+  await page.context().close();
+});
+
 describe('what keeps people out is said in plain words, and what they typed stays', () => {
   test('a short password, no network, an address that has an account', async () => {
     const known = await journeys.signUp();

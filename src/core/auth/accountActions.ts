@@ -37,9 +37,10 @@ export async function signUp(
       password,
       options: { data: { full_name: fullName }, emailRedirectTo: returnAddress('signup') },
     });
-    if (error) throw error;
-    needsConfirmation = !data.session;
+    // The mail of an earlier try has gone out, though its answer got lost: the code in it opens the account.
+    needsConfirmation = error ? error.code === 'over_email_send_rate_limit' : !data.session;
     unconfirmed = needsConfirmation ? { email, password } : null;
+    if (error) throw error;
     if (data.session) await keepBackupKey(data.user, password);
     return DONE;
   });
@@ -60,6 +61,11 @@ export function verifyEmailOtp(email: string, code: string): Promise<AccountResu
   return withChatPassword(password, tx('Неверный или устаревший код подтверждения.'), async () => {
     let answer = await supabase.auth.verifyOtp({ ...mail, type: 'signup' });
     if (answer.error) answer = await supabase.auth.verifyOtp({ ...mail, type: 'email' });
+    if (answer.error && password) {
+      // The answer to a good code may have got lost, or the mail's link was opened: then the password is enough.
+      const { data, error } = await supabase.auth.signInWithPassword({ email: mail.email, password });
+      if (!error) answer = { data, error };
+    }
     if (answer.error) throw answer.error;
     if (password) {
       // The backend drops the password of an address that was signed up twice. If it stands, this is refused as the same.

@@ -46,9 +46,10 @@ export function MainPanel({ form }: { form: SignInForm }) {
 
   const signUp = async ({ email, password, fullName }: SignInFields): Promise<Notice> => {
     const { error, needsConfirmation } = await auth.signUp(email, password, fullName.trim());
-    if (error) return { error };
+    if (error && !needsConfirmation) return { error };
     hapticSuccess();
-    return { info: needsConfirmation ? askForCode(email) : t('auth.afterSignup') };
+    const told = needsConfirmation ? askForCode(email) : t('auth.afterSignup');
+    return { info: error ?? told };
   };
 
   const continueWithGoogle = async (): Promise<Notice> => {

@@ -26,7 +26,7 @@ export function ResetPanel({ form }: { form: SignInForm }) {
       form.openPanel('forgot');
       return { error: tx('Ссылка из письма больше не действует. Запросите новую.') };
     }
-    const { error } = await saveNewPassword(newPassword);
+    const { error } = await saveNewPassword(user.id, newPassword);
     if (error) return { error };
     hapticSuccess();
     finishPasswordRecovery();

@@ -1,27 +1,27 @@
+import { isAuthRetryableFetchError } from '@supabase/supabase-js';
 import type { AccountResult } from '../../core/auth/authContext.ts';
 import { errorToText } from '../../core/auth/errorToText.ts';
 import { supabase } from '../../core/backend/client.ts';
 import { deriveAndStoreBackupKey, loadBackupKey } from '../../core/chatKeys/backupKey.ts';
 import { rewrapChatKeysForNewPassword } from '../../core/chatKeys/rewrapKeys.ts';
 import { tx } from '../../core/i18n/translate.ts';
+import { tabValues } from '../../core/storage/storedValues.ts';
 
-/** The account has this password already, but the chat keys are still under the old one. */
-let unfinished: { userId: string; password: string } | null = null;
+/** Whose new password was sent and may be stored, though nobody has said so or the chat keys are still under the old one. */
+const SENT_KEY = 'doroz_new_password_sent';
 
 /**
- * Gives the account its new password and takes the chat keys over to it. Throws when the chat keys fail; a repeat then
- * goes on from there, since the account service refuses the same password a second time.
+ * Gives the account its new password and takes the chat keys over to it. Throws when the chat keys fail. A repeat goes
+ * on from where it stopped, also after a reload: the account service refuses the password that it has already.
  */
-export async function saveNewPassword(password: string): Promise<AccountResult> {
-  if (unfinished?.password !== password) {
-    const { data, error } = await supabase.auth.updateUser({ password });
-    if (error) return { error: errorToText(error, tx('Не удалось сохранить пароль.')) };
-    unfinished = { userId: data.user.id, password };
-  }
-  const { userId } = unfinished;
+export async function saveNewPassword(userId: string, password: string): Promise<AccountResult> {
+  const { error } = await supabase.auth.updateUser({ password });
+  const isStored = !error || (error.code === 'same_password' && tabValues.read(SENT_KEY) === userId);
+  if (isStored || isAuthRetryableFetchError(error)) tabValues.write(SENT_KEY, userId);
+  if (!isStored) return { error: errorToText(error, tx('Не удалось сохранить пароль.')) };
   // A page without a secure address can neither hold keys nor make any.
   if (crypto.subtle) await takeOverChatKeys(userId, password);
-  unfinished = null;
+  tabValues.remove(SENT_KEY);
   return { error: null };
 }
 
