@@ -2,6 +2,7 @@ import { supabase } from '../../core/backend/client.ts';
 import { decryptBytes } from '../../core/chatKeys/primitives.ts';
 import { ATTACHMENT_BUCKET } from '../../core/files/attachmentPath.ts';
 import { uploadWorkspaceFile } from '../../core/files/uploadWorkspaceFile.ts';
+import { decodeImage } from '../../core/images/decodeImage.ts';
 import { isExternalAttachmentPath, isPlainAttachment, isVideoNoteName } from './attachmentNames.ts';
 import { retypeMediaBlob, videoFileExtension, videoMimeOf } from './mediaTypes.ts';
 import type { ChatAttachment } from './messageTypes.ts';
@@ -23,7 +24,19 @@ export async function storeChatAttachment(file: File, destination: FileDestinati
   const folder = `team-chat/${destination.workspaceId || 'direct'}/${destination.conversationId}`;
   const stored = await uploadWorkspaceFile(new Blob([file], { type }), folder, name);
   if (stored.error !== undefined) throw new Error(stored.error);
-  return { name, type, size: file.size, path: stored.path, nonce: 'plain' };
+  const measures = type.startsWith('image/') ? await measurePhoto(file) : {};
+  return { name, type, size: file.size, path: stored.path, nonce: 'plain', ...measures };
+}
+
+/** Nothing for what this browser can't show. */
+async function measurePhoto(file: File): Promise<Pick<ChatAttachment, 'width' | 'height'>> {
+  try {
+    const { width, height, close } = await decodeImage(file);
+    close();
+    return { width, height };
+  } catch {
+    return {};
+  }
 }
 
 /** Only the encrypted files of older clients need the key. */

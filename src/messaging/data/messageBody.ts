@@ -9,7 +9,7 @@ import type { ChatMessageBody, ReactionMap } from './messageTypes.ts';
 const text = v.fallback(v.string(), '');
 const orNothing = <Schema extends v.GenericSchema>(schema: Schema) => v.fallback(v.optional(schema), undefined);
 const flag = orNothing(v.boolean());
-const seconds = orNothing(v.pipe(v.number(), v.finite(), v.gtValue(0)));
+const measure = orNothing(v.pipe(v.number(), v.finite(), v.gtValue(0)));
 
 const listOf = <Schema extends v.GenericSchema>(entry: Schema) =>
   v.pipe(
@@ -26,6 +26,8 @@ const attachment = v.object({
   size: v.fallback(v.pipe(v.number(), v.minValue(0)), 0),
   path: v.pipe(v.string(), v.check(isAttachmentPath)),
   nonce: text,
+  width: measure,
+  height: measure,
 });
 
 const bodySchema = v.object({
@@ -34,11 +36,11 @@ const bodySchema = v.object({
   opEventId: orNothing(v.string()),
   replyTo: orNothing(v.object({ id: v.string(), authorName: text, text, isVideo: flag })),
   forwardFrom: orNothing(v.object({ authorName: v.string(), originalId: orNothing(v.string()), hidden: flag })),
-  timerSec: seconds,
+  timerSec: measure,
   viewOnce: flag,
   burnAt: v.optional(v.unknown()),
   isVideoNote: flag,
-  videoDurationSec: seconds,
+  videoDurationSec: measure,
   unavailable: flag,
 });
 

@@ -42,6 +42,9 @@ export interface ChatAttachment {
   path: string;
   /** "plain" or empty, or the initialisation vector of an encrypted file. */
   nonce: string;
+  /** Of a photo, in pixels. Older clients don't tell it. */
+  width?: number;
+  height?: number;
 }
 
 export interface ReplyReference {

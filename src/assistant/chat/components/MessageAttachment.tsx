@@ -5,6 +5,7 @@ import { formatFileSize } from '../../../core/files/fileSize.ts';
 import { attachmentKindLabel } from '../../../core/files/kinds.ts';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { LooseStamp } from '../../../messaging/thread/bubble/LooseStamp.tsx';
+import { ChatPhoto } from '../../../ui/chat/ChatPhoto.tsx';
 import { FileViewer } from '../../../ui/media/FileViewer.tsx';
 import { PhotoLightbox } from '../../../ui/media/PhotoLightbox.tsx';
 import { VoiceNotePlayer } from '../../../ui/voice/VoiceNotePlayer.tsx';
@@ -32,23 +33,10 @@ export function MessageAttachment({ attachment, mine = false, stamp }: MessageAt
   if (type.startsWith('image/') && !isBroken) {
     return (
       <>
-        <button
-          {...opener}
-          className="relative size-40 overflow-hidden rounded-card border border-border bg-sunken text-muted text-small"
-        >
-          {url ? (
-            <img
-              src={url}
-              alt={tx('Фото')}
-              decoding="async"
-              onError={() => setIsBroken(true)}
-              className="size-full object-cover"
-            />
-          ) : (
-            tx('Загрузка…')
-          )}
+        <ChatPhoto url={url} disabled={!url} onClick={opener.onClick} onError={() => setIsBroken(true)}>
+          {!url && tx('Загрузка…')}
           <LooseStamp className="absolute right-1.5 bottom-1.5">{stamp}</LooseStamp>
-        </button>
+        </ChatPhoto>
         {isOpen && <PhotoLightbox src={url} alt={tx('Фото')} onClose={close} />}
       </>
     );

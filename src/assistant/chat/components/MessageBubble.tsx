@@ -41,6 +41,7 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
     hidesFailure || proposals.some(({ result }) => result?.error),
   );
   const side = mine ? 'end' : 'start';
+  const photos = (text && attachments?.filter(({ type }) => type?.startsWith('image/'))) || [];
 
   return (
     <div
@@ -52,24 +53,35 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
       {text ? (
         <div className={`group wrap-anywhere flow-root max-w-full ${mine ? 'chat-bubble-mine' : 'chat-bubble-theirs'}`}>
           <span className="sr-only">{`${tx(mine ? 'Вы' : 'Duroz')}: `}</span>
-          {mine ? (
-            <p className="inline whitespace-pre-wrap">
-              <LongText text={text} />
-            </p>
-          ) : (
-            <FormattedText content={text} className="assistant-text" />
+          {photos.length > 0 && (
+            <div className="chat-photos flex flex-wrap gap-0.5">
+              {photos.map((photo) => (
+                <MessageAttachment key={photo.url} attachment={photo} mine={mine} />
+              ))}
+            </div>
           )}
-          {stickers.length > 0 && <StickerRow stickers={stickers} align={side} />}
-          <span className="float-right mt-1.5 -mb-0.5 ml-2.5">
-            <MessageTime iso={created_at} textToCopy={mine ? undefined : splitStickers(content).text} />
-          </span>
+          <div>
+            {mine ? (
+              <p className="inline whitespace-pre-wrap">
+                <LongText text={text} />
+              </p>
+            ) : (
+              <FormattedText content={text} className="assistant-text" />
+            )}
+            {stickers.length > 0 && <StickerRow stickers={stickers} align={side} />}
+            <span className="float-right mt-1.5 -mb-0.5 ml-2.5">
+              <MessageTime iso={created_at} textToCopy={mine ? undefined : splitStickers(content).text} />
+            </span>
+          </div>
         </div>
       ) : (
         stickers.length > 0 && <StickerRow stickers={stickers} align={side} />
       )}
-      {attachments?.map((file) => (
-        <MessageAttachment key={file.url} attachment={file} mine={mine} stamp={<MessageTime iso={created_at} />} />
-      ))}
+      {attachments
+        ?.filter((file) => !photos.includes(file))
+        .map((file) => (
+          <MessageAttachment key={file.url} attachment={file} mine={mine} stamp={<MessageTime iso={created_at} />} />
+        ))}
       {cards.map((card, place) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a card keeps its place while its text gets the record's id
         <InlineCard key={place} text={card} workspaceId={workspaceId} people={people} />

@@ -2,6 +2,7 @@ import RotateCw from 'lucide-react/icons/rotate-cw';
 import { type ReactNode, useRef, useState } from 'react';
 import { isEphemeralMedia } from '../../../core/files/kinds.ts';
 import { tx } from '../../../core/i18n/translate.ts';
+import { ChatPhoto } from '../../../ui/chat/ChatPhoto.tsx';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { PhotoLightbox } from '../../../ui/media/PhotoLightbox.tsx';
 import { VoiceNotePlayer } from '../../../ui/voice/VoiceNotePlayer.tsx';
@@ -19,6 +20,8 @@ interface ChatAttachmentViewProps {
   message: ChatMessage;
   mine: boolean;
   author: string;
+  /** It stands among other pictures. */
+  inAlbum: boolean;
   stamp: ReactNode;
 }
 
@@ -46,7 +49,8 @@ interface MediaProps extends ChatAttachmentViewProps {
 }
 
 /** Every kind has its size before its file arrives, so that nothing moves when it does. */
-function Media({ attachment, message, mine, author, stamp, kind, onUnreadable }: MediaProps) {
+function Media({ attachment, message, mine, author, inAlbum, stamp, kind, onUnreadable }: MediaProps) {
+  const { width, height } = attachment;
   const { viewOnce, timerSec } = message;
   const frame = useRef<HTMLDivElement>(null);
   const isEphemeral = kind !== 'voice' && isEphemeralMedia(viewOnce, timerSec);
@@ -78,16 +82,12 @@ function Media({ attachment, message, mine, author, stamp, kind, onUnreadable }:
         (isEphemeral ? (
           <EphemeralMediaButton mine={mine} viewOnce={viewOnce} timerSec={timerSec} onClick={openPhoto} />
         ) : (
-          <button
-            type="button"
-            aria-label={tx('Фото')}
+          <ChatPhoto
+            url={url}
+            size={width && height ? { width, height } : undefined}
+            inAlbum={inAlbum}
             onClick={openPhoto}
-            className="block aspect-square w-44 max-w-full overflow-hidden rounded-card border border-border bg-sunken"
-          >
-            {url && (
-              <img src={url} alt={tx('Фото')} decoding="async" draggable={false} className="size-full object-cover" />
-            )}
-          </button>
+          />
         ))}
       {isViewerOpen && <PhotoLightbox {...burning} src={url} alt={tx('Фото')} onClose={() => setIsViewerOpen(false)} />}
       {hasFailed && !isSealed && (

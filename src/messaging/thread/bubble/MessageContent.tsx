@@ -1,6 +1,7 @@
 import Flame from 'lucide-react/icons/flame';
 import Lock from 'lucide-react/icons/lock';
 import { Fragment, type ReactNode } from 'react';
+import { isEphemeralMedia } from '../../../core/files/kinds.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { splitCardsAndWords } from '../../../core/records/cardText.ts';
 import { WorkMagicCard } from '../../../ui/cards/WorkMagicCard.tsx';
@@ -53,9 +54,15 @@ export function MessageContent({ message, mine, author, stamp }: MessageContentP
       message={message}
       mine={mine}
       author={author}
+      inAlbum={pictures.length > 1}
       stamp={attachment === stamped ? stamp : null}
     />
   );
+  const album = pictures.length > 0 && (
+    <div className={`chat-photos ${pictures.length > 1 ? 'chat-album' : ''}`}>{pictures.map(attachmentView)}</div>
+  );
+  // What burns is a bubble of its own until it is opened.
+  const hasCaption = pieces[0]?.isCard === false && !isEphemeralMedia(message.viewOnce, message.timerSec);
 
   return (
     <>
@@ -70,9 +77,12 @@ export function MessageContent({ message, mine, author, stamp }: MessageContentP
             ) : (
               <div className={bubble}>
                 {place === 0 && origin}
-                <WorkMagicCard text={piece} />
-                {isLast && stickerRow}
-                {isLast && inlineStamp}
+                {place === 0 && hasCaption && album}
+                <div>
+                  <WorkMagicCard text={piece} />
+                  {isLast && stickerRow}
+                  {isLast && inlineStamp}
+                </div>
               </div>
             )}
           </Fragment>
@@ -80,11 +90,7 @@ export function MessageContent({ message, mine, author, stamp }: MessageContentP
       })}
       {!endsInWords && stickerRow}
       {!text && stickers.length > 0 && <LooseStamp>{stamp}</LooseStamp>}
-      {pictures.length > 0 && (
-        <div className={`max-w-full gap-0.5 rounded-card ${pictures.length > 1 ? 'grid grid-cols-2' : 'flex'}`}>
-          {pictures.map(attachmentView)}
-        </div>
-      )}
+      {!hasCaption && album}
       {files.map(attachmentView)}
     </>
   );
