@@ -3,6 +3,7 @@ import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { SheetDialog } from '../../../ui/dialogs/SheetDialog.tsx';
 import { parseInviteCode } from '../../data/inviteCode.ts';
 import { FirstMessageStep } from './FirstMessageStep.tsx';
+import { InviteCodeForm } from './InviteCodeForm.tsx';
 import { PeopleStep } from './PeopleStep.tsx';
 
 interface ChatPeopleModalProps {
@@ -28,6 +29,15 @@ export function ChatPeopleModal({ open, onClose, initialCode }: ChatPeopleModalP
       onClose={onClose}
       title={tx(draft.isWriting ? 'Первое сообщение' : 'Новый чат')}
       sheetClassName="max-h-[75dvh]"
+      footer={
+        !draft.isWriting && (
+          <InviteCodeForm
+            code={draft.code}
+            onCode={(code) => change({ code })}
+            onContinue={(code) => change({ code, isWriting: true })}
+          />
+        )
+      }
     >
       {draft.isWriting ? (
         <FirstMessageStep
@@ -38,12 +48,7 @@ export function ChatPeopleModal({ open, onClose, initialCode }: ChatPeopleModalP
           onSent={onClose}
         />
       ) : (
-        <PeopleStep
-          code={draft.code}
-          onCode={(code) => change({ code })}
-          onContinue={(code) => change({ code, isWriting: true })}
-          onLeave={onClose}
-        />
+        <PeopleStep onLeave={onClose} />
       )}
     </SheetDialog>
   );
