@@ -335,6 +335,26 @@ test('media that burns is seen once', async () => {
   });
 });
 
+test('a photo keeps its edges, and shares a bubble with its words', async () => {
+  const { openBoth } = await meet();
+  const [anna, petr] = await openBoth();
+  const [width, height] = [900, 1270];
+  const sheet = await journeys.browser.newPage({ viewport: { width, height } });
+  const invoice = { name: 'накладная.png', mimeType: 'image/png', buffer: Buffer.from(await sheet.screenshot()) };
+  await sheet.context().close();
+  await attach(anna, 'Фото', [invoice]);
+  await write(anna, 'Двух позиций не хватает');
+  for (const page of [anna, petr]) {
+    const photo = bubble(page, 'Двух позиций').getByRole('img', { name: 'Фото' });
+    await expect.poll(() => isLoaded(photo)).toBe(true);
+    const shown = (await photo.boundingBox())!;
+    expect(shown.height).toBeCloseTo(280, 0);
+    expect(shown.width / shown.height).toBeCloseTo(width / height, 1);
+    const shared = page.locator('[class*=chat-bubble]').filter({ has: photo, hasText: 'Двух позиций' });
+    expect(await shared.count()).toBe(1);
+  }
+});
+
 test('on a computer a card is shown with the words around it, and emoji are picked without leaving the field', async () => {
   const { team, petr, direct } = await meet();
   const card = formatOperationCard({ eventType: 'received', quantity: 5, assetName: 'Кабель ВВГ', target: 'Лесная' });
@@ -464,6 +484,57 @@ test('a failed send comes back with its file, also at the next start', async () 
   await page.unrouteAll();
   await button(page, 'Отправить').click();
   await page.locator('[data-chat-message-id]:not([data-chat-message-id^="tmp-"])').getByTitle(ESTIMATE.name).waitFor();
+});
+
+test('all tabs of a chat hold one draft, and what one of them could not send', async () => {
+  const { team } = await meet();
+  const first = await openChat(team.anna, team.id, 'Соколов');
+  const second = await first.context().newPage();
+  await second.goto(first.url());
+  await dockChats(second).click();
+  await chatRow(second, 'Соколов').click();
+  const expectDraft = (page: Page, text: string) => expect.poll(() => field(page).inputValue()).toBe(text);
+
+  await step('What is typed in one is sent from the other, once', async () => {
+    await attach(first, 'Файл', [ESTIMATE]);
+    await field(first).fill('Смета готова');
+    await second.getByTitle(ESTIMATE.name).waitFor();
+    await write(second, 'Смета готова');
+    await bubble(first, 'Смета готова').getByTitle(ESTIMATE.name).waitFor();
+    await expectDraft(first, '');
+    expect(await button(first, 'Отправить').count()).toBe(0);
+  });
+
+  await step('A message that was not sent outlives what is typed in the other', async () => {
+    await first.route('**/rest/v1/team_chat_messages*', (request) =>
+      request.request().method() === 'POST' ? request.abort() : request.continue(),
+    );
+    await write(first, 'Захвати рулетку');
+    await first.getByRole('alert').waitFor();
+    await expectDraft(second, 'Захвати рулетку');
+    await field(second).press('End');
+    await second.keyboard.press('Shift+Enter');
+    await second.keyboard.type('и уровень');
+    await expectDraft(first, 'Захвати рулетку\nи уровень');
+    await button(second, 'Отправить').click();
+    await bubble(first, 'и уровень').waitFor();
+    await expectDraft(first, '');
+    expect(await bubble(first, 'Захвати рулетку').count()).toBe(1);
+    await expect.poll(() => first.getByRole('alert').count()).toBe(0);
+  });
+
+  await step('What a tab was sending when it closed comes back in the other', async () => {
+    await first.evaluate(() => {
+      const { fetch } = window;
+      window.fetch = (address, options) =>
+        options?.method === 'POST' ? new Promise(() => {}) : fetch(address, options);
+    });
+    await write(first, 'Не забудь ключи');
+    await expectDraft(first, '');
+    expect(await field(second).inputValue()).toBe('');
+    await first.close();
+    await expectDraft(second, 'Не забудь ключи');
+  });
 });
 
 test('a chat opens without a network, and goes with the membership', async () => {

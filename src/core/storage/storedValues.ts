@@ -16,6 +16,16 @@ export const deviceValues = storedIn(() => localStorage);
 /** Kept as long as this tab (`sessionStorage`). */
 export const tabValues = storedIn(() => sessionStorage);
 
+/** Hears when another tab has changed the value on the device. Returns the end of it. */
+export function onOtherTabsChange(key: string, listener: () => void): () => void {
+  const hear = (event: StorageEvent) => {
+    // Without a key the whole storage was emptied.
+    if (event.key === key || event.key === null) listener();
+  };
+  window.addEventListener('storage', hear);
+  return () => window.removeEventListener('storage', hear);
+}
+
 // Opened at each use, since a browser that forbids storage throws at the mere mention of it.
 function storedIn(open: () => Storage): StoredValues {
   function attempt<Result>(use: (storage: Storage) => Result, otherwise: Result): Result {

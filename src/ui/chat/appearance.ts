@@ -1,5 +1,5 @@
 import { emit } from '../../core/events/windowEvents.ts';
-import { deviceValues } from '../../core/storage/storedValues.ts';
+import { deviceValues, onOtherTabsChange } from '../../core/storage/storedValues.ts';
 import {
   type ChatAppearance,
   chatAppearanceVars,
@@ -36,9 +36,7 @@ function load(): ChatAppearance {
   return normalizeChatAppearance(deviceValues.readJson(CHAT_APPEARANCE_KEY));
 }
 
-/** Another tab saved a look, or cleared the whole storage (then there is no key). */
-function followOtherTabs(event: StorageEvent): void {
-  if (event.key !== null && event.key !== CHAT_APPEARANCE_KEY) return;
+function followOtherTabs(): void {
   current = load();
   applyChatAppearance();
   emit(CHAT_APPEARANCE_EVENT);
@@ -47,5 +45,5 @@ function followOtherTabs(event: StorageEvent): void {
 if (typeof window !== 'undefined') {
   current = load();
   applyChatAppearance();
-  window.addEventListener('storage', followOtherTabs);
+  onOtherTabsChange(CHAT_APPEARANCE_KEY, followOtherTabs);
 }

@@ -26,6 +26,14 @@ test('Conversations stay with their workspace, and a reply that comes after the 
   expect(localStorage.length).toBe(0);
 });
 
+test('What was said about another task in another tab stays', () => {
+  const [one, two] = [mounted('shop'), mounted('shop')];
+  one.openChat(card);
+  window.dispatchEvent(new StorageEvent('storage', { key: 'doroz_guardian_conversations:anna:shop' }));
+  two.openChat({ ...card, entityId: '2' });
+  expect(Object.keys(mounted('shop').read())).toEqual(['task:1', 'task:2']);
+});
+
 test('What an earlier version stored is taken over, without what is no task', () => {
   const earlier = {
     'task:1': { ...card, messages: [reply] },

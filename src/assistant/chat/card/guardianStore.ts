@@ -1,6 +1,6 @@
 import { createListeners } from '../../../core/events/createListeners.ts';
 import { tx } from '../../../core/i18n/translate.ts';
-import { deviceValues } from '../../../core/storage/storedValues.ts';
+import { deviceValues, onOtherTabsChange } from '../../../core/storage/storedValues.ts';
 import { currentTime } from '../../../core/time/currentTime.ts';
 import type { MessagesChange } from './guardianContext.ts';
 import {
@@ -28,9 +28,22 @@ export function createGuardianStore(userId: string | undefined, workspaceId: str
     listeners.tell();
   }
 
+  /** The next write here holds all conversations, and would drop what was said there. */
+  function followOtherTabs(): void {
+    if (storageKey) conversations = readGuardianConversations(storageKey);
+    listeners.tell();
+  }
+
   return {
     read: () => conversations,
-    subscribe: listeners.subscribe,
+    subscribe(listener: () => void): () => void {
+      const stopHearing = storageKey && onOtherTabsChange(storageKey, followOtherTabs);
+      const stop = listeners.subscribe(listener);
+      return () => {
+        if (stopHearing) stopHearing();
+        stop();
+      };
+    },
 
     openChat(card: GuardedCard): void {
       if (card.entityType !== 'task' || conversations[guardianConversationKey(card.entityType, card.entityId)]) return;

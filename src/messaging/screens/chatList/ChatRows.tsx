@@ -73,7 +73,7 @@ export function ChatRows({ entries, list, active }: ChatRowsProps) {
               entry={entry}
               avatar={avatarOf(entry)}
               divided={!closesGroup}
-              unsent={entry.conversationId !== undefined && list.unsent.has(entry.conversationId)}
+              unsent={list.hasUnsent(entry.conversationId)}
               onClick={() => open(entry)}
               onLongPress={(rect) => setMenu({ entry, rect, avatar: avatarOf(entry) })}
             />

@@ -5,7 +5,7 @@ import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { enterChatListScreen } from '../../../core/navigation/visibleChatList.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import { readPinnedChats, setChatPinned } from '../../data/pinnedChats.ts';
-import { readUnsentChats } from '../../data/unsentChats.ts';
+import { onOthersUnsentChats, readUnsentChats } from '../../data/unsentChats.ts';
 import { conversationOf } from '../../thread/state/conversations.ts';
 import { listChatEntries } from './chatEntries.ts';
 import { NO_CHATS } from './loadChatList.ts';
@@ -13,41 +13,44 @@ import { useChatLists } from './useChatLists.ts';
 
 export type ChatListModel = ReturnType<typeof useChatListModel>;
 
-/** What the list of chats shows. It runs on behind the direct chat with `openPersonId`, which has nothing unread. */
-export function useChatListModel(userId: string, active: boolean, openPersonId: string | undefined) {
+/** What the list of chats shows. The open chat, named by its person or space, has nothing unread. */
+export function useChatListModel(userId: string, active: boolean, openId: string | undefined) {
   const { lang: language } = useLanguage();
   const { workspaces } = useWorkspace();
   const spaces = useMemo(() => workspaces.filter(({ type }) => type === 'team'), [workspaces]);
   const lists = useChatLists(
     userId,
     spaces.map(({ id }) => id),
-    // Behind an open chat each of its messages would have the list read several times; one read after a pause will do.
-    active && !openPersonId,
+    active,
   );
   const { data = NO_CHATS, reload, change } = lists;
   const [pins, setPins] = useState(() => readPinnedChats(userId));
   const [unsent, setUnsent] = useState(() => readUnsentChats(userId));
   useWindowEvents({ 'unsent-chats-change': () => setUnsent(readUnsentChats(userId)) });
+  useEffect(() => onOthersUnsentChats(userId, () => setUnsent(readUnsentChats(userId))), [userId]);
   useEffect(() => {
-    if (!active || data.source === 'device') return;
-    for (const conversationId of unsent) void conversationOf(userId, conversationId).composer.findDelivered();
+    for (const conversationId of unsent.keys()) {
+      const { composer } = conversationOf(userId, conversationId);
+      if (active && data.source !== 'device') void composer.findDelivered();
+    }
   }, [userId, active, unsent, data]);
-  const entries = useMemo(() => listChatEntries(data, spaces, pins, language), [data, spaces, pins, language]);
+  const entries = useMemo(
+    () => listChatEntries(data, spaces, pins, language, openId),
+    [data, spaces, pins, language, openId],
+  );
 
   useEffect(() => {
-    if (openPersonId) return () => void reload();
-  }, [openPersonId, reload]);
+    if (openId) return () => void reload();
+  }, [openId, reload]);
 
-  const total = entries
-    .filter((entry) => entry.kind === 'team' || entry.person.otherId !== openPersonId)
-    .reduce((sum, entry) => sum + entry.unreadCount, 0);
+  const total = entries.reduce((sum, entry) => sum + entry.unreadCount, 0);
   useDockTotal(total, active && data.source === 'server');
 
   const setPinned = (key: string, pinned: boolean) => setPins(setChatPinned(userId, key, pinned));
   return {
     entries,
-    /** The conversations in which a message waits that was not sent. */
-    unsent,
+    /** Whether a message waits in the conversation that was not sent. */
+    hasUnsent: (conversationId: string | undefined) => unsent.get(conversationId ?? '') === true,
     spaces,
     isLoading: lists.isLoading,
     isKnown: lists.isKnown,

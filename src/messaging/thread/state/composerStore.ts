@@ -2,6 +2,7 @@ import { OFFLINE_SEND_ERROR } from '../../../core/backend/withTimeout.ts';
 import { emit } from '../../../core/events/windowEvents.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
+import { holdTabLock, withTabLock } from '../../../core/offline/tabLock.ts';
 import { newUuid } from '../../../core/records/ids.ts';
 import { playSound } from '../../../ui/sound/playSound.ts';
 import { splitStickers } from '../../../ui/stickers/stickerMarker.ts';
@@ -20,7 +21,8 @@ import {
   type FailedSend,
   giveBack,
   isRepeatOf,
-  leaveBehind,
+  isStillIn,
+  type KeptDraft,
   partToBurn,
   splitDraft,
   takeBack,
@@ -52,14 +54,20 @@ interface Choice extends Pick<ComposerState, 'timer' | 'replyTarget'> {
   givesTextBack?: boolean;
 }
 
-/** What the user is writing in one conversation, and its way to the backend. A send that fails comes back here. */
+/**
+ * What the user is writing in one conversation, and its way to the backend. A send that fails comes back here. All tabs
+ * show the same: each writes its changes to the device's copy and hears of theirs.
+ */
 export class ComposerStore extends Observable<ComposerState> {
   /** Hears of a failed send while the conversation isn't on the screen, where `error` would stand. */
   onUnseenFailure: ((error: string) => void) | undefined;
 
   /** What nobody has confirmed, in the order in which it was written. */
   private unconfirmed: FailedSend[] = [];
-  private readonly underWay = new Set<FailedSend>();
+  /** Marks its own sends. The lock of that name tells other tabs that it is still there to end them. */
+  private readonly name = `composer:${newUuid()}`;
+  private readonly letGo = holdTabLock(this.name);
+  private readonly waitedFor = new Set<string>();
   /** The draft, with the sends that came back into it, waits here while the field holds a message being edited. */
   private parked: Draft | null = null;
   private edited: ChatMessage | null = null;
@@ -73,11 +81,13 @@ export class ComposerStore extends Observable<ComposerState> {
   /** Not before the copy has been read, nor after the user has signed out. */
   private keepsCopy = false;
   private readonly restored: Promise<void>;
+  private readonly stopFollowing: () => void;
 
   constructor(private readonly thread: ThreadStore) {
     super({ draft: '', files: [], editingId: null, replyTarget: null, timer: 0, savingEdit: false, error: null });
-    this.copy = new DraftCopy(thread.userId, thread.conversationId);
+    this.copy = new DraftCopy(thread.userId, thread.conversationId, () => this.saveCopy());
     this.restored = this.restore();
+    this.stopFollowing = this.copy.follow(() => void this.followOthers());
     thread.subscribe(() => {
       this.takeBackDelivered();
       this.endStoredEdit();
@@ -92,6 +102,8 @@ export class ComposerStore extends Observable<ComposerState> {
   /** From now on nothing more is written to the device. */
   close(): void {
     this.keepsCopy = false;
+    this.stopFollowing();
+    this.letGo();
   }
 
   startEdit(message: ChatMessage): void {
@@ -169,25 +181,19 @@ export class ComposerStore extends Observable<ComposerState> {
     const timer = content.files.some(isVisualMedia) ? choice.timer : 0;
     const outgoing = this.address(sender, content, { timer, replyTarget });
     const unsent = optimisticMessage(outgoing);
-    const send = { outgoing, text: givesTextBack ? content.text : '', replyTarget };
+    const send = { outgoing, sender: this.name, text: givesTextBack ? content.text : '', replyTarget };
     this.unconfirmed = [...this.unconfirmed, send];
-    this.underWay.add(send);
     this.update({ error: null, replyTarget: null, timer: timer ? 0 : this.state.timer });
     this.thread.addUnsent(unsent);
 
     const failure = await this.store(outgoing, givesTextBack).catch((reason: unknown) => reason ?? true);
-    this.underWay.delete(send);
     if (!failure) {
       this.forget(send);
       this.confirm(unsent, this.thread.find(outgoing.id));
     } else {
       for (const { path } of unsent.attachments) URL.revokeObjectURL(path);
-      const earlier = this.unconfirmed.slice(0, this.unconfirmed.indexOf(send));
-      this.changeDraft((draft) => giveBack(draft, send, earlier));
-      this.fail(failure, {
-        replyTarget: this.state.replyTarget ?? replyTarget,
-        timer: this.state.timer || timer,
-      });
+      this.comeBack(send);
+      this.fail(failure);
     }
     this.saveCopy();
     this.thread.removeUnsent(unsent);
@@ -241,7 +247,19 @@ export class ComposerStore extends Observable<ComposerState> {
   }
 
   private get failed(): FailedSend[] {
-    return this.unconfirmed.filter((send) => !this.underWay.has(send));
+    return this.unconfirmed.filter(({ sender }) => !sender);
+  }
+
+  /** Its text and files return to where they were written. */
+  private comeBack(send: FailedSend): void {
+    const place = this.unconfirmed.indexOf(send);
+    this.unconfirmed = this.unconfirmed.with(place, { ...send, sender: undefined });
+    this.changeDraft((draft) => giveBack(draft, send, this.unconfirmed.slice(0, place)));
+    this.update({
+      replyTarget: this.state.replyTarget ?? send.replyTarget,
+      // A photo that was meant to burn must not come back as an ordinary one.
+      timer: this.state.timer || timerOf(send),
+    });
   }
 
   private forget(send: FailedSend): void {
@@ -274,7 +292,7 @@ export class ComposerStore extends Observable<ComposerState> {
       await this.lookAgain(message.id);
       this.failedEdit = text;
       this.update({ savingEdit: false });
-      if (!this.endStoredEdit()) this.fail(failure, {});
+      if (!this.endStoredEdit()) this.fail(failure);
     }
   }
 
@@ -294,9 +312,9 @@ export class ComposerStore extends Observable<ComposerState> {
     else this.update(change(this.state));
   }
 
-  private fail(failure: unknown, changes: Partial<ComposerState>): void {
+  private fail(failure: unknown): void {
     const error = describeFailure(failure, OFFLINE_SEND_ERROR);
-    this.update({ ...changes, error });
+    this.update({ error });
     if (this.onUnseenFailure) this.onUnseenFailure(error);
     else playSound('error');
   }
@@ -310,10 +328,10 @@ export class ComposerStore extends Observable<ComposerState> {
     if (!this.keepsCopy) return;
     const { timer, replyTarget } = this.state;
     const { draft, files } = this.parked ?? this.state;
-    const left = leaveBehind({ draft, files, timer, replyTarget }, this.unconfirmed, this.underWay);
-    this.copy.write(left);
-    const hasFailed = left.failed.some((send) => !this.underWay.has(send));
-    const state = hasFailed ? 'failed' : left.failed.length > 0 ? 'under way' : null;
+    const failed = this.unconfirmed.filter((send) => send.sender || isStillIn({ draft, files }, send));
+    this.copy.write({ draft, files, timer, replyTarget, failed });
+    const hasFailed = failed.some(({ sender }) => !sender);
+    const state = hasFailed ? 'failed' : failed.length > 0 ? 'under way' : null;
     noteUnsentChat(this.thread.userId, this.thread.conversationId, state);
   }
 
@@ -321,31 +339,60 @@ export class ComposerStore extends Observable<ComposerState> {
   private async restore(): Promise<void> {
     const kept = await this.copy.read();
     this.keepsCopy = true;
-    if (!kept) {
-      this.saveCopy();
-      return;
-    }
-    const { draft, files, timer, replyTarget, failed } = kept;
-    this.unconfirmed = [...failed, ...this.unconfirmed];
-    this.changeDraft((now) => ({
-      draft: [draft, now.draft].filter(Boolean).join('\n'),
-      files: [...files, ...now.files],
-    }));
-    this.update({
-      timer: this.state.timer || timer,
-      replyTarget: this.state.replyTarget ?? replyTarget,
-      error: failed.length > 0 ? tx('Не удалось отправить') : this.state.error,
+    const typed = this.parked ?? this.state;
+    this.adopt({
+      failed: kept.failed,
+      draft: [kept.draft, typed.draft].filter(Boolean).join('\n'),
+      files: [...kept.files, ...typed.files],
+      timer: this.state.timer || kept.timer,
+      replyTarget: this.state.replyTarget ?? kept.replyTarget,
     });
+    this.saveCopy();
+  }
+
+  private async followOthers(): Promise<void> {
+    await this.restored;
+    const kept = await this.copy.read();
+    if (this.keepsCopy) this.adopt(kept);
+  }
+
+  /** Writes nothing itself, or the tabs would answer each other without end. */
+  private adopt({ failed, timer, replyTarget, ...shared }: KeptDraft): void {
+    const own = this.unconfirmed.filter(({ sender }) => sender === this.name);
+    const others = failed.filter(({ outgoing }) => !own.some((send) => send.outgoing.id === outgoing.id));
+    this.unconfirmed = [...others, ...own];
+    const draft = own.reduce(takeBack, shared);
+    if (this.parked) this.parked = draft;
+    const error = this.failed.length > 0 ? (this.state.error ?? tx('Не удалось отправить')) : null;
+    super.update({ ...(!this.parked && draft), timer, replyTarget: this.asItIsNow(replyTarget), error });
+    for (const { sender } of others) if (sender) void this.takeOverFrom(sender);
     this.takeBackDelivered();
-    this.renewReply();
+  }
+
+  /** What a tab was sending when it closed comes back in those that are left. */
+  private async takeOverFrom(sender: string): Promise<void> {
+    if (this.waitedFor.has(sender)) return;
+    this.waitedFor.add(sender);
+    await withTabLock(sender, async () => {});
+    if (!this.keepsCopy) return;
+    for (const send of this.unconfirmed.filter((send) => send.sender === sender)) {
+      this.comeBack(send);
+      this.update({ error: tx('Не удалось отправить') });
+    }
+    this.takeBackDelivered();
   }
 
   /** The quote that goes out says what the message says now, and nothing of one that was deleted meanwhile. */
   private renewReply(): void {
     const { replyTarget } = this.state;
-    if (!replyTarget || !this.thread.knows(replyTarget.id)) return;
-    const now = this.thread.find(replyTarget.id);
-    if (now !== replyTarget) this.update({ replyTarget: now && !now.deleted ? now : null });
+    const now = this.asItIsNow(replyTarget);
+    if (now !== replyTarget) this.update({ replyTarget: now });
+  }
+
+  private asItIsNow(message: ChatMessage | null): ChatMessage | null {
+    if (!message || !this.thread.knows(message.id)) return message;
+    const now = this.thread.find(message.id);
+    return now && !now.deleted ? now : null;
   }
 
   /** A send that was reported as failed has shown up in the thread: it must not wait in the composer too. */

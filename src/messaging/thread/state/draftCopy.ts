@@ -1,7 +1,7 @@
 import { deleteSnapshot, getSnapshot, putSnapshot, snapshotKey } from '../../../core/offline/snapshots.ts';
 import { newUuid } from '../../../core/records/ids.ts';
 import { parseJsonObject } from '../../../core/records/parseJsonObject.ts';
-import { deviceValues } from '../../../core/storage/storedValues.ts';
+import { deviceValues, onOtherTabsChange } from '../../../core/storage/storedValues.ts';
 import type { FailedSend, KeptDraft } from './failedSends.ts';
 
 /** A phone would be busy for long with a copy of a larger video. */
@@ -11,34 +11,58 @@ const LARGEST_KEPT_BYTES = 50_000_000;
 type WithFileKeys<Sent> = Omit<Sent, 'files'> & { files: string[] };
 type DraftRecord = WithFileKeys<Omit<KeptDraft, 'failed'>> & {
   failed: (Omit<FailedSend, 'outgoing'> & { outgoing: WithFileKeys<FailedSend['outgoing']> })[];
+  /** When text or files were changed last. Earlier versions don't say. */
+  changedAt?: number;
 };
 
+const NOTHING: DraftRecord = { draft: '', files: [], timer: 0, replyTarget: null, failed: [] };
+
 /**
- * The device's copy of a draft. Text and ids are one value, stored before a message leaves the page: a text that came
- * back without its id would be sent a second time.
+ * The device's copy of a draft, which all tabs share. Text and ids are one value, stored before a message leaves the
+ * page: a text that came back without its id would be sent a second time.
  */
 export class DraftCopy {
   private readonly key: string;
   private readonly fileKeys = new Map<File, string>();
+  private readonly beingKept = new Set<File>();
+  private known: Pick<KeptDraft, 'draft' | 'files'> & { changedAt: number } = { draft: '', files: [], changedAt: 0 };
 
-  constructor(userId: string, conversationId: string) {
+  constructor(
+    userId: string,
+    conversationId: string,
+    /** A file can be read by other tabs now: the copy may name it. */
+    private readonly onFileKept: () => void,
+  ) {
     this.key = `doroz_chat_draft:${userId}:${conversationId}`;
   }
 
-  async read(): Promise<KeptDraft | null> {
-    const record = parseJsonObject(deviceValues.readJson(this.key)) as DraftRecord | null;
-    if (!record) return null;
-    const files = new Map<string, File>();
-    for (const key of record.files) {
-      const file = (await getSnapshot<File>(key))?.data;
+  /** Returns the end of it. */
+  follow(listener: () => void): () => void {
+    return onOtherTabsChange(this.key, listener);
+  }
+
+  async read(): Promise<KeptDraft> {
+    const stored = deviceValues.readJson(this.key);
+    const record = { ...NOTHING, ...(parseJsonObject(stored) as DraftRecord | null) };
+    const files = new Map([...this.fileKeys].map(([file, key]) => [key, file]));
+    for (const key of new Set([...record.files, ...record.failed.flatMap(({ outgoing }) => outgoing.files)])) {
+      const file = files.get(key) ?? (await getSnapshot<File>(key))?.data;
       if (!file) continue;
       files.set(key, file);
       this.fileKeys.set(file, key);
     }
     const filesOf = (keys: string[]) => keys.flatMap((key) => files.get(key) ?? []);
+    const { changedAt = 0 } = record;
+    // Another tab may have written before it heard of what was typed here.
+    if (changedAt >= this.known.changedAt) {
+      const ownFiles = this.known.files.filter((file) => !this.fileKeys.has(file));
+      this.known = { draft: record.draft, files: [...filesOf(record.files), ...ownFiles], changedAt };
+    }
     return {
-      ...record,
-      files: filesOf(record.files),
+      timer: record.timer,
+      replyTarget: record.replyTarget,
+      draft: this.known.draft,
+      files: this.known.files,
       failed: record.failed.map((send) => ({
         ...send,
         outgoing: { ...send.outgoing, files: filesOf(send.outgoing.files) },
@@ -46,27 +70,29 @@ export class DraftCopy {
     };
   }
 
-  write({ files, failed, ...words }: KeptDraft): void {
-    this.keepFiles(files);
-    if (!words.draft && files.length === 0) {
+  write({ failed, ...shown }: KeptDraft): void {
+    const { draft, files } = shown;
+    const isChanged = draft !== this.known.draft || !hasSameItems(files, this.known.files);
+    this.known = { draft, files, changedAt: isChanged ? Date.now() : this.known.changedAt };
+    this.keepFiles([...files, ...failed.flatMap(({ outgoing }) => outgoing.files)]);
+    if (!draft && files.length === 0 && failed.length === 0) {
       deviceValues.remove(this.key);
       return;
     }
     const keysOf = (list: readonly File[]) => list.flatMap((file) => this.fileKeys.get(file) ?? []);
     const record: DraftRecord = {
-      ...words,
+      ...shown,
       files: keysOf(files),
       failed: failed.map((send) => ({ ...send, outgoing: { ...send.outgoing, files: keysOf(send.outgoing.files) } })),
+      changedAt: this.known.changedAt,
     };
     deviceValues.writeJson(this.key, record);
   }
 
   private keepFiles(files: readonly File[]): void {
     for (const file of files) {
-      if (this.fileKeys.has(file) || file.size > LARGEST_KEPT_BYTES) continue;
-      const key = snapshotKey(['chat-file', newUuid()]);
-      this.fileKeys.set(file, key);
-      void putSnapshot(key, file);
+      const isKept = this.fileKeys.has(file) || this.beingKept.has(file);
+      if (!isKept && file.size <= LARGEST_KEPT_BYTES) void this.keepFile(file);
     }
     for (const [file, key] of this.fileKeys) {
       if (files.includes(file)) continue;
@@ -74,4 +100,16 @@ export class DraftCopy {
       void deleteSnapshot(key);
     }
   }
+
+  private async keepFile(file: File): Promise<void> {
+    const key = snapshotKey(['chat-file', newUuid()]);
+    this.beingKept.add(file);
+    await putSnapshot(key, file);
+    this.beingKept.delete(file);
+    this.fileKeys.set(file, key);
+    this.onFileKept();
+  }
 }
+
+const hasSameItems = <Item>(a: readonly Item[], b: readonly Item[]): boolean =>
+  a.length === b.length && a.every((item, at) => item === b[at]);

@@ -6,6 +6,8 @@ import type { OutgoingMessage } from './optimisticMessage.ts';
 /** A send that got no answer. It may have been stored all the same. */
 export interface FailedSend {
   outgoing: OutgoingMessage;
+  /** The composer that is still trying, in this tab or another. */
+  sender?: string;
   /** What went back into the draft; a sticker doesn't. */
   text: string;
   /** The message that it answers. */
@@ -26,7 +28,7 @@ export interface Draft {
 export interface KeptDraft extends Draft {
   timer: number;
   replyTarget: ChatMessage | null;
-  /** Their texts and files stand in the draft. */
+  /** Their texts and files stand in the draft, unless somebody is still sending them. */
   failed: FailedSend[];
 }
 
@@ -53,31 +55,8 @@ export function takeBack({ draft, files }: Draft, { text, outgoing }: FailedSend
   };
 }
 
-/**
- * What a page that closes now leaves behind, from all sends that nobody has confirmed, in the order in which they were
- * written: one that is still under way counts as failed.
- */
-export function leaveBehind(
-  { timer, replyTarget, ...now }: Omit<KeptDraft, 'failed'>,
-  sends: readonly FailedSend[],
-  underWay: ReadonlySet<FailedSend>,
-): KeptDraft {
-  let draft: Draft = now;
-  for (const [place, send] of sends.entries()) {
-    if (underWay.has(send)) draft = giveBack(draft, send, sends.slice(0, place));
-  }
-  const waiting = sends.filter((send) => isStillIn(draft, send));
-  return {
-    ...draft,
-    failed: waiting,
-    // A photo that was meant to burn must not come back as an ordinary one.
-    timer: timer || waiting.map(timerOf).find(Boolean) || 0,
-    replyTarget: replyTarget ?? waiting.find((send) => send.replyTarget)?.replyTarget ?? null,
-  };
-}
-
-/** The user may have thrown it away meanwhile, or a part of it. */
-function isStillIn({ draft, files }: Draft, { text, outgoing }: FailedSend): boolean {
+/** Whether it still waits to be sent again: the user may have thrown it away meanwhile, or a part of it. */
+export function isStillIn({ draft, files }: Draft, { text, outgoing }: FailedSend): boolean {
   const hasText = !text || `\n${draft}\n`.includes(`\n${text}\n`);
   return hasText && outgoing.files.every((file) => files.includes(file)) && Boolean(text || outgoing.files.length);
 }
