@@ -200,6 +200,35 @@ test('the list counts, orders, pins and mutes chats, and opens from the device w
   });
 });
 
+test('in a wide window the list stays beside the open chat, and the assistant leads back to it', async () => {
+  const team = await gatherTeam(journeys);
+  const anna = personOf(team.anna);
+  const group = await call(anna, 'ensure_team_group_conversation', { p_workspace_id: team.id });
+  const direct = await call(anna, 'open_or_create_direct_chat', { p_other: team.petr.user.id });
+  await dataOf(say(anna, direct, 'Позвони, как освободишься'));
+  const page = await openChatList(journeys, { user: team.petr, workspaceId: team.id, viewport: DESKTOP });
+  const isOpen = (name: string) => chatRow(page, name).getAttribute('aria-current');
+
+  await chatRow(page, 'Крылова').click();
+  await bubble(page, 'Позвони').waitFor();
+  expect(await isOpen('Крылова')).toBe('true');
+  await dataOf(say(anna, group, 'Фанера пришла', { workspace_id: team.id }));
+  await chatRow(page, 'Фанера пришла').getByRole('img', { name: 'Непрочитанные: 1' }).waitFor();
+  expect(await findFaults(page)).toEqual([]);
+  await takePictures(page, 'chats-beside');
+
+  await chatRow(page, 'Стройка').click();
+  await bubble(page, 'Фанера пришла').waitFor();
+  expect([await isOpen('Крылова'), await isOpen('Стройка')]).toEqual([null, 'true']);
+  await chatRow(page, 'Крылова').click();
+  await bubble(page, 'Позвони').waitFor();
+
+  await button(page.locator('[data-tour="app-dock"]'), 'Duroz').click();
+  await page.getByRole('log', { name: 'Duroz' }).waitFor();
+  await page.goBack();
+  await bubble(page, 'Позвони').waitFor();
+});
+
 test('the team chat shows its people and the tasks that wait for an answer', async () => {
   const team = await gatherTeam(journeys);
   const task = await dataOf(

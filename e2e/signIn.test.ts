@@ -194,7 +194,8 @@ const loseAnswer = (page: Page, address: string) =>
   );
 
 test('an answer that gets lost costs only another press', async () => {
-  const page = await journeys.open({ path: '/?signup=1' });
+  const page = await journeys.open();
+  await press(page, 'Создать аккаунт');
   const email = newEmail();
   const noAnswer = () => expect.poll(() => error(page)).toMatch(/^Нет связи с сервером/);
 

@@ -5,7 +5,7 @@ import { openDirectChat } from '../../core/navigation/openChat.ts';
 import { useWorkspace, type Workspace } from '../../core/workspace/workspaceContext.ts';
 import { ChatWallpaper } from '../../ui/chat/ChatWallpaper.tsx';
 import { Button } from '../../ui/controls/Button.tsx';
-import { useWideWindow } from '../../ui/layout/useWideWindow.ts';
+import { useRoomForDetails } from '../../ui/layout/useWideWindow.ts';
 import { usePresenceOf } from '../presence/presenceContext.ts';
 import { EncryptedChatThread } from '../thread/EncryptedChatThread.tsx';
 import { ChatMenu } from './ChatMenu.tsx';
@@ -37,7 +37,7 @@ export default function TeamChatView(props: TeamChatViewProps) {
 
 function TeamChat({ space, userId, active, invitations }: TeamChatViewProps & { space: Workspace }) {
   const { tx } = useLanguage();
-  const isWide = useWideWindow();
+  const hasColumn = useRoomForDetails();
   const conversation = useTeamConversation(userId, space.id, active);
   const { data: conversationId, trouble } = conversation;
   const { data: people = [] } = useSpacePeople(space, active);
@@ -53,7 +53,7 @@ function TeamChat({ space, userId, active, invitations }: TeamChatViewProps & { 
   const info = (
     <TeamInfo
       open={isInfoOpen}
-      beside={isWide}
+      beside={hasColumn}
       onClose={() => setIsInfoOpen(false)}
       space={space}
       people={people}
@@ -81,7 +81,7 @@ function TeamChat({ space, userId, active, invitations }: TeamChatViewProps & { 
               placeholder={tx('Сообщение или задача')}
               active={active}
               peerCount={Math.max(1, peerIds.length)}
-              feedTop={!isWide && <div className="px-3 py-2 empty:hidden">{invitations}</div>}
+              feedTop={!hasColumn && <div className="px-3 py-2 empty:hidden">{invitations}</div>}
               onAuthorTap={writeTo}
             />
           ) : (
@@ -92,7 +92,7 @@ function TeamChat({ space, userId, active, invitations }: TeamChatViewProps & { 
             </ChatUnavailable>
           )}
         </div>
-        {isWide ? (
+        {hasColumn ? (
           <aside className="relative flex w-89 shrink-0 flex-col gap-3 overflow-y-auto py-4 pr-4 empty:hidden">
             {invitations}
             {info}

@@ -71,10 +71,8 @@ export function MainFrame({ profile }: { profile: Profile }) {
   const { view, peer } = state;
   const isThreadOpen = view === 'team_chat' || (view === 'direct_chat' && peer !== null);
   const hasDock = !isThreadOpen && !isTyping && !tours.showsWizard;
-  const openPlace = (place: 'direct_chat' | 'chat' | 'profile') => {
-    move({ peer: null });
-    goToView(place);
-  };
+  // In one step, so that the way back leads to the chat that was open.
+  const openPlace = (place: 'direct_chat' | 'chat' | 'profile') => move({ view: place, peer: null });
   useSwipeNavigation(main, hasDock, (direction) => {
     const slot = neighbourDockSlot(view, direction);
     if (slot === 'work') openWork();

@@ -44,12 +44,17 @@ export function ViewPanes({ userId, navigation, sections, tours, openSpaceReques
   const allows = (section: WorkSection) => sectionAllowed(sections.visibleTabs, section);
   const openTab = (tab: WorkTab) => (tab === 'sklad' ? goToView('resources') : goToView('tasks', { tab }));
 
-  const pane = (id: ViewId, content: ReactNode, key: string | null = null) =>
+  const isChats = view === 'direct_chat' || view === 'team_chat';
+  const spaceChat = visited.has('team_chat') && (
+    <ViewErrorBoundary key={currentWorkspaceId} label="team_chat">
+      <TeamChatPane userId={userId} active={view === 'team_chat'} />
+    </ViewErrorBoundary>
+  );
+
+  const pane = (id: ViewId, content: ReactNode) =>
     (visited.has(id) || (id === 'profile' && hasSettled)) && (
       <TabPane active={view === id} outline={id === 'chat' ? <AssistantBar busy={false} /> : VIEW_OUTLINE}>
-        <ViewErrorBoundary key={key} label={id}>
-          {content}
-        </ViewErrorBoundary>
+        <ViewErrorBoundary label={id}>{content}</ViewErrorBoundary>
       </TabPane>
     );
 
@@ -57,11 +62,18 @@ export function ViewPanes({ userId, navigation, sections, tours, openSpaceReques
     <>
       {pane('shift', <ShiftView active={view === 'shift'} />)}
       {pane('chat', <ChatView active={view === 'chat'} />)}
-      {pane('team_chat', <TeamChatPane userId={userId} active={view === 'team_chat'} />, currentWorkspaceId)}
-      {pane(
-        'direct_chat',
-        <DirectChatView userId={userId} peer={peer} active={view === 'direct_chat'} />,
-        currentWorkspaceId,
+      {(visited.has('direct_chat') || visited.has('team_chat')) && (
+        <TabPane active={isChats} outline={VIEW_OUTLINE}>
+          <ViewErrorBoundary label="direct_chat">
+            <DirectChatView
+              userId={userId}
+              peer={peer}
+              openSpaceId={view === 'team_chat' ? currentWorkspaceId : null}
+              spaceChat={spaceChat}
+              active={isChats}
+            />
+          </ViewErrorBoundary>
+        </TabPane>
       )}
       {(visited.has('tasks') || visited.has('resources')) && (
         <TabPane active={isWorkView(view)} outline={VIEW_OUTLINE}>

@@ -16,7 +16,7 @@ export function TabPane({ active, outline = <ListOutline />, children }: TabPane
   const isShown = use(PaneShownContext) && active;
   return (
     <div
-      className={active ? 'flex min-h-0 flex-1 flex-col' : 'hidden'}
+      className={active ? 'flex min-h-0 min-w-0 flex-1 flex-col' : 'hidden'}
       aria-hidden={!active || undefined}
       inert={!active}
     >

@@ -24,14 +24,14 @@ export function ChatFilterChips({ filter, onChange, unreadChats }: ChatFilterChi
   return (
     <fieldset
       aria-label={tx('Фильтры чатов')}
-      className="flex min-w-0 shrink-0 gap-2 overflow-x-auto px-4 pt-2.5 pb-1.5"
+      className="@container flex min-w-0 shrink-0 gap-2 overflow-x-auto px-4 pt-2.5 pb-1.5"
     >
       {chip('all', tx('Все'))}
       {chip(
         'unread',
         <>
-          <span className="max-[360px]:hidden">{tx('Непрочитанные')}</span>
-          <span className="min-[360px]:hidden">{tx('Новые')}</span>
+          <span className="@max-[360px]:hidden">{tx('Непрочитанные')}</span>
+          <span className="@min-[360px]:hidden">{tx('Новые')}</span>
           {unreadChats > 0 && <b className="text-accent-text">{badgeCount(unreadChats)}</b>}
         </>,
       )}

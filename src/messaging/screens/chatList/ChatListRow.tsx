@@ -45,7 +45,8 @@ export function ChatListRow({ onClick, onLongPress, ...content }: ChatListRowPro
       onKeyDown={(event) =>
         (event.key === 'ContextMenu' || (event.shiftKey && event.key === 'F10')) && askForMenu(event)
       }
-      className="-mx-4 block w-[calc(100%+2rem)] select-none pl-4 text-left [-webkit-touch-callout:none] hover:bg-sunken/70 focus-visible:-outline-offset-2 lg:rounded-card"
+      aria-current={content.entry.isOpen || undefined}
+      className="-mx-4 block w-[calc(100%+2rem)] select-none pl-4 text-left [-webkit-touch-callout:none] hover:bg-sunken/70 focus-visible:-outline-offset-2 aria-current:bg-accent/12 lg:rounded-card"
     >
       <ChatRowContent {...content} />
     </button>

@@ -15,8 +15,16 @@ import { type ChatFilter, filterChatEntries } from './chatEntries.ts';
 import { NoChats } from './NoChats.tsx';
 import type { ChatListModel } from './useChatListModel.ts';
 
-export function ChatListScreen({ list, active }: { list: ChatListModel; active: boolean }) {
+interface ChatListScreenProps {
+  list: ChatListModel;
+  active: boolean;
+  /** A chat is open beside it, and leaves it the width of a phone. */
+  isBeside: boolean;
+}
+
+export function ChatListScreen({ list, active, isBeside }: ChatListScreenProps) {
   const { tx } = useLanguage();
+  const isShown = use(PaneShownContext);
   const [search, setSearch] = useState('');
   const [filter, setFilter] = useState<ChatFilter>('all');
   const [newChat, setNewChat] = useState<{ code?: string } | null>(null);
@@ -38,10 +46,10 @@ export function ChatListScreen({ list, active }: { list: ChatListModel; active: 
 
   return (
     <div
-      data-card-ground={use(PaneShownContext) || undefined}
+      data-card-ground={(isShown && !isBeside) || undefined}
       className="relative mx-auto flex min-h-0 w-full max-w-200 flex-1 flex-col"
     >
-      <div className="flex items-center gap-4 px-4 pt-0.5 lg:pt-4">
+      <div className={`flex items-center gap-4 px-4 ${isBeside ? 'pt-1.5' : 'pt-0.5 lg:pt-4'}`}>
         <div className="shrink-0">
           <h2 className="font-bold text-heading">{tx('Чаты')}</h2>
           <p className="text-caption text-muted">{tx('Ближе к своим')}</p>
@@ -56,7 +64,7 @@ export function ChatListScreen({ list, active }: { list: ChatListModel; active: 
           placeholder={tx('Найти чат или ввести код')}
           fieldClassName="h-11 rounded-chip bg-bg"
         />
-        <Button onClick={() => setNewChat({})} className="max-lg:hidden">
+        <Button onClick={() => setNewChat({})} className={isBeside ? 'hidden' : 'max-lg:hidden'}>
           <SquarePen size={18} aria-hidden />
           {tx('Новый чат')}
         </Button>
@@ -68,7 +76,7 @@ export function ChatListScreen({ list, active }: { list: ChatListModel; active: 
       />
       <section
         aria-label={tx('Список чатов')}
-        className={`min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 pb-4 ${CLEAR_OF_FLOATING_CLASS}`}
+        className={`min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 pb-4 ${isBeside ? 'pb-22' : CLEAR_OF_FLOATING_CLASS}`}
       >
         {code && (
           <Button variant="secondary" onClick={() => setNewChat({ code })} className="my-2 w-full">
@@ -99,9 +107,14 @@ export function ChatListScreen({ list, active }: { list: ChatListModel; active: 
           )}
         </ListState>
       </section>
-      <div className="lg:hidden">
+      <div className={isBeside ? '' : 'lg:hidden'}>
         <FloatingActions>
-          <FloatingButton label={tx('Новый чат')} icon={<SquarePen aria-hidden />} onClick={() => setNewChat({})} />
+          <FloatingButton
+            label={tx('Новый чат')}
+            named={isBeside}
+            icon={<SquarePen aria-hidden />}
+            onClick={() => setNewChat({})}
+          />
         </FloatingActions>
       </div>
       <ChatPeopleModal open={newChat !== null} initialCode={newChat?.code} onClose={() => setNewChat(null)} />

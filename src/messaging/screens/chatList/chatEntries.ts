@@ -9,6 +9,7 @@ interface Entry {
   id: string;
   name: string;
   pinned: boolean;
+  isOpen: boolean;
   unreadCount: number;
   /** A space whose chat nobody has opened has neither. */
   conversationId?: string;
@@ -26,15 +27,25 @@ export function listChatEntries(
   spaces: readonly Workspace[],
   pins: readonly string[],
   language: string,
+  /** The person or space whose chat is being read. */
+  openId?: string,
 ): ChatListEntry[] {
   const chatOfSpace = new Map(team.map((chat) => [chat.workspaceId, chat]));
-  const keyed = (id: string) => ({ id, pinned: pins.includes(id) });
+  const keyed = (id: string, partnerId: string) => {
+    const isOpen = partnerId === openId;
+    return { id, pinned: pins.includes(id), isOpen, ...(isOpen && { unreadCount: 0 }) };
+  };
   const entries: ChatListEntry[] = [
-    ...direct.map((person) => ({ ...person, ...keyed(person.conversationId), kind: 'dm' as const, person })),
+    ...direct.map((person) => ({
+      ...person,
+      ...keyed(person.conversationId, person.otherId),
+      kind: 'dm' as const,
+      person,
+    })),
     ...spaces.map((space) => ({
       unreadCount: 0,
       ...chatOfSpace.get(space.id),
-      ...keyed(`ws:${space.id}`),
+      ...keyed(`ws:${space.id}`, space.id),
       name: space.name || tx('Команда'),
       kind: 'team' as const,
       space,
