@@ -371,7 +371,7 @@ describe('a member of a team', () => {
     const page = await journeys.open({ user: anna });
     await openSpace(page, 'Стройка');
     await page.getByRole('button', { name: /^Уведомления, / }).click();
-    await page.getByRole('dialog', { name: 'Уведомления' }).getByText('Принять кабель').click();
+    await press(page.getByRole('dialog', { name: 'Уведомления' }), 'Новая задача');
     await page.getByRole('dialog').getByText('Принять кабель').first().waitFor();
     expect(await page.getByText('Раздел закрыт').count()).toBe(0);
     expect(await page.locator('[data-tour="workspace-switch"]').innerText()).toContain('Мастерская');
