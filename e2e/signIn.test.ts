@@ -212,6 +212,7 @@ test('an answer that gets lost costs only another press', async () => {
 
   await step('A new password is taken at the second press, also after a reload', async () => {
     await signOut(page);
+    await field(page, 'Электронная почта').fill(email);
     await press(page, 'Забыли пароль?');
     await press(page, 'Отправить ссылку');
     await page.getByText('Письмо для восстановления пароля отправлено').waitFor();

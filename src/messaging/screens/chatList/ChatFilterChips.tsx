@@ -30,8 +30,8 @@ export function ChatFilterChips({ filter, onChange, unreadChats }: ChatFilterChi
       {chip(
         'unread',
         <>
-          <span className="@max-[360px]:hidden">{tx('Непрочитанные')}</span>
-          <span className="@min-[360px]:hidden">{tx('Новые')}</span>
+          <span className="@max-[328px]:hidden">{tx('Непрочитанные')}</span>
+          <span className="@min-[328px]:hidden">{tx('Новые')}</span>
           {unreadChats > 0 && <b className="text-accent-text">{badgeCount(unreadChats)}</b>}
         </>,
       )}
