@@ -350,8 +350,8 @@ test('a photo keeps its edges, and shares a bubble with its words', async () => 
     const shown = (await photo.boundingBox())!;
     expect(shown.height).toBeCloseTo(280, 0);
     expect(shown.width / shown.height).toBeCloseTo(width / height, 1);
-    const shared = page.locator('[class*=chat-bubble]').filter({ has: photo, hasText: 'Двух позиций' });
-    expect(await shared.count()).toBe(1);
+    const inBubble = { has: page.getByRole('img', { name: 'Фото' }), hasText: 'Двух позиций' };
+    expect(await page.locator('[class*=chat-bubble]').filter(inBubble).count()).toBe(1);
   }
 });
 

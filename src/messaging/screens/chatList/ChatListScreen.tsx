@@ -44,6 +44,13 @@ export function ChatListScreen({ list, active, isBeside }: ChatListScreenProps) 
     ? tx('Не удалось обновить чаты. Сохранённые переписки остаются доступны.')
     : tx('Не удалось обновить общие чаты. Повторим после восстановления связи.');
 
+  const newChatButton = (
+    <Button onClick={() => setNewChat({})}>
+      <SquarePen size={18} aria-hidden />
+      {tx('Новый чат')}
+    </Button>
+  );
+
   return (
     <div
       data-card-ground={(isShown && !isBeside) || undefined}
@@ -64,10 +71,7 @@ export function ChatListScreen({ list, active, isBeside }: ChatListScreenProps) 
           placeholder={tx('Найти чат или ввести код')}
           fieldClassName="h-11 rounded-chip bg-bg"
         />
-        <Button onClick={() => setNewChat({})} className={isBeside ? 'hidden' : 'max-lg:hidden'}>
-          <SquarePen size={18} aria-hidden />
-          {tx('Новый чат')}
-        </Button>
+        {!isBeside && <div className="max-lg:hidden">{newChatButton}</div>}
       </div>
       <ChatFilterChips
         filter={filter}
@@ -109,12 +113,11 @@ export function ChatListScreen({ list, active, isBeside }: ChatListScreenProps) 
       </section>
       <div className={isBeside ? '' : 'lg:hidden'}>
         <FloatingActions>
-          <FloatingButton
-            label={tx('Новый чат')}
-            named={isBeside}
-            icon={<SquarePen aria-hidden />}
-            onClick={() => setNewChat({})}
-          />
+          {isBeside ? (
+            newChatButton
+          ) : (
+            <FloatingButton label={tx('Новый чат')} icon={<SquarePen aria-hidden />} onClick={() => setNewChat({})} />
+          )}
         </FloatingActions>
       </div>
       <ChatPeopleModal open={newChat !== null} initialCode={newChat?.code} onClose={() => setNewChat(null)} />
