@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { tx } from '../../core/i18n/translate.ts';
 
-export interface PhotoSize {
+interface PhotoSize {
   width: number;
   height: number;
 }
@@ -57,7 +57,7 @@ const NARROWEST = 1 / 3;
 const WIDEST = 4;
 
 /** The proportions of the photo. Only a strip, such as a long screenshot, gets a frame that it doesn't fill. */
-export function photoFrame({ width, height }: PhotoSize): { width: number; aspectRatio: number } {
+function photoFrame({ width, height }: PhotoSize): { width: number; aspectRatio: number } {
   const aspectRatio = Math.min(Math.max(width / height, NARROWEST), WIDEST);
   const longest = Math.min(Math.max(width, height, SHORTEST_PX), LONGEST_PX);
   return { width: longest * Math.min(aspectRatio, 1), aspectRatio };
