@@ -74,6 +74,7 @@ create policy "editors change sections" on public.asset_sections for update to a
   using ((workspace_id IN ( SELECT editor_workspaces('resources'::text) AS editor_workspaces)));
 CREATE TRIGGER a_limit_name BEFORE UPDATE OF name ON asset_sections FOR EACH ROW WHEN (pg_column_size(new.name) > 4000 AND new.name IS DISTINCT FROM old.name) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_new_name BEFORE INSERT ON asset_sections FOR EACH ROW WHEN (pg_column_size(new.name) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER b_one_line_name BEFORE INSERT OR UPDATE OF name ON asset_sections FOR EACH ROW WHEN (new.name ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('name');
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON asset_sections FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER keep_origin BEFORE UPDATE ON asset_sections FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER stamp_change BEFORE UPDATE OF name, updated_at ON asset_sections FOR EACH ROW EXECUTE FUNCTION stamp_change();
@@ -140,6 +141,8 @@ CREATE TRIGGER a_limit_serial_number BEFORE UPDATE OF serial_number ON assets FO
 CREATE TRIGGER a_limit_serial_numbers BEFORE UPDATE OF serial_numbers ON assets FOR EACH ROW WHEN (pg_column_size(new.serial_numbers) > 400000 AND new.serial_numbers IS DISTINCT FROM old.serial_numbers) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_status BEFORE UPDATE OF status ON assets FOR EACH ROW WHEN (pg_column_size(new.status) > 4000 AND new.status IS DISTINCT FROM old.status) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_unit BEFORE UPDATE OF unit ON assets FOR EACH ROW WHEN (pg_column_size(new.unit) > 4000 AND new.unit IS DISTINCT FROM old.unit) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER b_one_line_name BEFORE INSERT OR UPDATE OF name ON assets FOR EACH ROW WHEN (new.name ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('name');
+CREATE TRIGGER b_one_line_unit BEFORE INSERT OR UPDATE OF unit ON assets FOR EACH ROW WHEN (new.unit ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('unit');
 CREATE TRIGGER begin_corrections BEFORE INSERT ON assets FOR EACH ROW WHEN (new.corrections <> '[]'::jsonb) EXECUTE FUNCTION begin_corrections();
 CREATE TRIGGER check_section BEFORE INSERT OR UPDATE OF section_id ON assets FOR EACH ROW WHEN (new.section_id IS NOT NULL) EXECUTE FUNCTION check_item_section();
 CREATE TRIGGER complete_kind BEFORE INSERT ON assets FOR EACH ROW EXECUTE FUNCTION complete_item_kind();
@@ -466,6 +469,7 @@ CREATE TRIGGER a_limit_new_title BEFORE INSERT ON documents FOR EACH ROW WHEN (p
 CREATE TRIGGER a_limit_source_message BEFORE UPDATE OF source_message ON documents FOR EACH ROW WHEN (pg_column_size(new.source_message) > 400000 AND new.source_message IS DISTINCT FROM old.source_message) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_subtitle BEFORE UPDATE OF subtitle ON documents FOR EACH ROW WHEN (pg_column_size(new.subtitle) > 100000 AND new.subtitle IS DISTINCT FROM old.subtitle) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_title BEFORE UPDATE OF title ON documents FOR EACH ROW WHEN (pg_column_size(new.title) > 4000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER b_one_line_title BEFORE INSERT OR UPDATE OF title ON documents FOR EACH ROW WHEN (new.title ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('title');
 CREATE TRIGGER check_folder BEFORE INSERT OR UPDATE OF parent_id ON documents FOR EACH ROW WHEN (new.parent_id IS NOT NULL) EXECUTE FUNCTION check_folder();
 CREATE TRIGGER keep_filled_folder BEFORE UPDATE OF is_archived ON documents FOR EACH ROW WHEN (new.is_archived AND NOT old.is_archived AND (new.is_folder OR new.format = 'folder'::text)) EXECUTE FUNCTION keep_filled_folder();
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON documents FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
@@ -604,6 +608,12 @@ create table public.file_removals (
 alter table public.file_removals enable row level security;
 CREATE TRIGGER remove_files_now AFTER INSERT ON file_removals REFERENCING NEW TABLE AS removals FOR EACH STATEMENT EXECUTE FUNCTION remove_files_now();
 
+create table public.given_up_codes (
+  code text not null,
+  PRIMARY KEY (code)
+);
+alter table public.given_up_codes enable row level security;
+
 create table public.inventory_events (
   id uuid not null default gen_random_uuid(),
   workspace_id uuid not null,
@@ -659,6 +669,9 @@ CREATE TRIGGER a_limit_new_target_location BEFORE INSERT ON inventory_events FOR
 CREATE TRIGGER a_limit_note BEFORE UPDATE OF note ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.note) > 100000 AND new.note IS DISTINCT FROM old.note) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_source_location BEFORE UPDATE OF source_location ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.source_location) > 4000 AND new.source_location IS DISTINCT FROM old.source_location) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_target_location BEFORE UPDATE OF target_location ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.target_location) > 4000 AND new.target_location IS DISTINCT FROM old.target_location) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER b_one_line_asset_name BEFORE INSERT OR UPDATE OF asset_name ON inventory_events FOR EACH ROW WHEN (new.asset_name ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('asset_name');
+CREATE TRIGGER b_one_line_source_location BEFORE INSERT OR UPDATE OF source_location ON inventory_events FOR EACH ROW WHEN (new.source_location ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('source_location');
+CREATE TRIGGER b_one_line_target_location BEFORE INSERT OR UPDATE OF target_location ON inventory_events FOR EACH ROW WHEN (new.target_location ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('target_location');
 CREATE TRIGGER balance_changed AFTER UPDATE ON inventory_events REFERENCING OLD TABLE AS old_rows NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION balance_changed_movements();
 CREATE TRIGGER balance_deleted AFTER DELETE ON inventory_events REFERENCING OLD TABLE AS old_rows FOR EACH STATEMENT EXECUTE FUNCTION balance_deleted_movements();
 CREATE TRIGGER balance_new AFTER INSERT ON inventory_events REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION balance_new_movements();
@@ -819,8 +832,14 @@ CREATE TRIGGER a_limit_new_chat_pubkey BEFORE INSERT ON profiles FOR EACH ROW WH
 CREATE TRIGGER a_limit_new_full_name BEFORE INSERT ON profiles FOR EACH ROW WHEN (pg_column_size(new.full_name) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_new_nickname BEFORE INSERT ON profiles FOR EACH ROW WHEN (pg_column_size(new.nickname) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_nickname BEFORE UPDATE OF nickname ON profiles FOR EACH ROW WHEN (pg_column_size(new.nickname) > 4000 AND new.nickname IS DISTINCT FROM old.nickname) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER b_one_line_full_name BEFORE INSERT OR UPDATE OF full_name ON profiles FOR EACH ROW WHEN (new.full_name ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('full_name');
+CREATE TRIGGER b_one_line_nickname BEFORE INSERT OR UPDATE OF nickname ON profiles FOR EACH ROW WHEN (new.nickname ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('nickname');
+CREATE TRIGGER c_keep_name_of_assistant BEFORE INSERT OR UPDATE OF full_name, nickname ON profiles FOR EACH ROW EXECUTE FUNCTION keep_name_of_assistant();
+CREATE TRIGGER give_up_code AFTER UPDATE OF invite_code ON profiles FOR EACH ROW WHEN (new.invite_code <> old.invite_code) EXECUTE FUNCTION give_up_code();
+CREATE TRIGGER give_up_code_with_account AFTER DELETE ON profiles FOR EACH ROW EXECUTE FUNCTION give_up_code();
 CREATE TRIGGER hide_last_seen BEFORE UPDATE ON profiles FOR EACH ROW WHEN (new.hide_online AND new.last_seen_at IS NOT NULL) EXECUTE FUNCTION hide_last_seen();
 CREATE TRIGGER keep_own_picture BEFORE INSERT OR UPDATE OF avatar_url ON profiles FOR EACH ROW WHEN (new.avatar_url IS NOT NULL) EXECUTE FUNCTION keep_own_picture();
+CREATE TRIGGER refuse_given_up_code BEFORE UPDATE OF invite_code ON profiles FOR EACH ROW WHEN (new.invite_code <> old.invite_code) EXECUTE FUNCTION refuse_given_up_code();
 CREATE TRIGGER stamp_change BEFORE UPDATE OF full_name, nickname, use_nickname, avatar_url, invite_code, block_chat_invites, block_team_invites, block_chat_share, hide_online, onboarding_completed, chat_pubkey, updated_at ON profiles FOR EACH ROW EXECUTE FUNCTION stamp_change();
 
 create table public.push_queue (
@@ -931,6 +950,8 @@ CREATE TRIGGER a_limit_new_title BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_co
 CREATE TRIGGER a_limit_priority BEFORE UPDATE OF priority ON tasks FOR EACH ROW WHEN (pg_column_size(new.priority) > 4000 AND new.priority IS DISTINCT FROM old.priority) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_repeat_rule BEFORE UPDATE OF repeat_rule ON tasks FOR EACH ROW WHEN (pg_column_size(new.repeat_rule) > 4000 AND new.repeat_rule IS DISTINCT FROM old.repeat_rule) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_title BEFORE UPDATE OF title ON tasks FOR EACH ROW WHEN (pg_column_size(new.title) > 4000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER b_one_line_assignee_name BEFORE INSERT OR UPDATE OF assignee_name ON tasks FOR EACH ROW WHEN (new.assignee_name ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('assignee_name');
+CREATE TRIGGER b_one_line_title BEFORE INSERT OR UPDATE OF title ON tasks FOR EACH ROW WHEN (new.title ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('title');
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON tasks FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER keep_origin BEFORE UPDATE ON tasks FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at OR is_other_creator(new.user_id, old.user_id)) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER known_new_status BEFORE UPDATE OF status ON tasks FOR EACH ROW WHEN (new.status <> old.status AND (new.status <> ALL (ARRAY['todo'::text, 'in_progress'::text, 'review'::text, 'done'::text, 'blocked'::text, 'awaiting_confirm'::text]))) EXECUTE FUNCTION refuse_status();
@@ -1119,6 +1140,7 @@ create policy "owners change their spaces" on public.workspaces for update to au
   using (owner_id = (( SELECT auth.uid() AS uid)));
 CREATE TRIGGER a_limit_name BEFORE UPDATE OF name ON workspaces FOR EACH ROW WHEN (pg_column_size(new.name) > 4000 AND new.name IS DISTINCT FROM old.name) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_new_name BEFORE INSERT ON workspaces FOR EACH ROW WHEN (pg_column_size(new.name) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER b_one_line_name BEFORE INSERT OR UPDATE OF name ON workspaces FOR EACH ROW WHEN (new.name ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('name');
 CREATE TRIGGER clear_space AFTER DELETE ON workspaces FOR EACH ROW EXECUTE FUNCTION clear_space();
 CREATE TRIGGER keep_own_picture BEFORE INSERT OR UPDATE OF avatar_url ON workspaces FOR EACH ROW WHEN (new.avatar_url IS NOT NULL) EXECUTE FUNCTION keep_own_picture();
 CREATE TRIGGER stamp_change BEFORE UPDATE ON workspaces FOR EACH ROW EXECUTE FUNCTION stamp_change();
@@ -3194,6 +3216,18 @@ begin
 end
 $function$;
 
+CREATE OR REPLACE FUNCTION public.give_up_code()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  insert into public.given_up_codes (code) values (old.invite_code) on conflict do nothing;
+  return null;
+end
+$function$;
+
 CREATE OR REPLACE FUNCTION public.giver_of_task(p_workspace_id uuid, p_assigned_by uuid)
  RETURNS uuid
  LANGUAGE sql
@@ -3606,6 +3640,21 @@ begin
 end
 $function$;
 
+CREATE OR REPLACE FUNCTION public.is_name_of_assistant(p_name text)
+ RETURNS boolean
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  with words as (
+    select regexp_split_to_array(translate(
+      regexp_replace(normalize(public.fold_text(normalize(p_name, nfkc)), nfkd), '[\u0300-\u036f]', '', 'g'),
+      'дԁуυսᴜгрʀзᴢоοօ0', 'dduuuurrrzzoooo'
+    ), '[^[:alnum:]]+') as list
+  )
+  select coalesce('duroz' = any (list) or array_to_string(list, '') = 'duroz', false) from words
+$function$;
+
 CREATE OR REPLACE FUNCTION public.is_open_direct_chat(p_conversation_id uuid)
  RETURNS boolean
  LANGUAGE sql
@@ -3838,6 +3887,22 @@ begin
   new.takes_back := old.takes_back;
   new.half_of := old.half_of;
   new.other_half_id := old.other_half_id;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.keep_name_of_assistant()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if not (public.is_name_of_assistant(new.full_name) or public.is_name_of_assistant(new.nickname)) then return new; end if;
+  if tg_op = 'UPDATE' then raise exception 'Так зовут помощника. Назовите себя иначе.'; end if;
+  -- An account may come with any name; its owner gives another one later.
+  if public.is_name_of_assistant(new.full_name) then new.full_name := ''; end if;
+  if public.is_name_of_assistant(new.nickname) then new.nickname := null; end if;
   return new;
 end
 $function$;
@@ -5141,6 +5206,20 @@ begin
     end
   where id = link.id;
   return taken <> '{}';
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.refuse_given_up_code()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if exists (select from public.given_up_codes where code = new.invite_code) then
+    raise unique_violation using message = 'duplicate invite code';
+  end if;
+  return new;
 end
 $function$;
 
@@ -6960,6 +7039,21 @@ declare
 begin
   new.note := case words when '' then rtrim(mark, E' \n') else mark || words end;
   return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.write_on_one_line()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  field constant text := tg_argv[0];
+  name constant text := to_jsonb(new) ->> field;
+begin
+  return jsonb_populate_record(new, jsonb_build_object(
+    field, btrim(regexp_replace(name, '[\s\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]+', ' ', 'g'))
+  ));
 end
 $function$;
 

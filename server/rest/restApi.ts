@@ -66,15 +66,20 @@ export function restApi(context: ServerContext): RequestListener {
     }
   }
 
+  /** Gives what takes it back, for a code that was right. */
+  function countGuess(caller: Caller, keys: readonly string[]): () => void {
+    if (caller.role !== 'authenticated' || !keys.some((key) => TOLD_CODE.test(key))) return () => {};
+    const account = String(caller.claims.sub);
+    if (wrongCodes.pauseOf(account) > 0) throw new Refusal(429, 'P0001', TOO_MANY_CODES);
+    return wrongCodes.count(account);
+  }
+
   async function call(caller: Caller, name: string, body: string, single: boolean): Promise<Reply> {
     const sent = readArguments(body);
     const { procedure, statement } = await planWith((names) => callProcedure(names, name, sent, single));
-    const account = String(caller.claims.sub);
-    const isGuess = caller.role === 'authenticated' && sent.keys.some((key) => TOLD_CODE.test(key));
-    if (isGuess && wrongCodes.pauseOf(account) > 0) throw new Refusal(429, 'P0001', TOO_MANY_CODES);
-    const takeBack = isGuess ? wrongCodes.count(account) : undefined;
+    const takeBack = countGuess(caller, sent.keys);
     const result = await perform(database, caller, statement, single);
-    takeBack?.();
+    takeBack();
     return procedureReply(result, procedure);
   }
 
@@ -93,6 +98,8 @@ export function restApi(context: ServerContext): RequestListener {
     const sent = readSentRows(body);
     if (sent.isList) throw new Refusal(400, 'PGRST102', 'An update takes one object');
     if (sent.keys.length === 0) return writeReply({ rows: 0, body: '[]' }, asked, 200);
+    // Whoever takes a code for their own learns whether somebody has it.
+    countGuess(caller, sent.keys);
     const statement = await planWith((names) => updateRows(names, table, asked, sent));
     return writeReply(await perform(database, caller, statement, asked.single), asked, 200);
   }

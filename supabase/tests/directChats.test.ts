@@ -177,3 +177,13 @@ test('a deleted conversation leaves nothing, also when an account ends', async (
     expect(rows).toHaveLength(1);
   }
 });
+
+test('a code that was given up leads to nobody, and nobody finds out whose codes there are', async () => {
+  const old = await codeOf(anna);
+  const take = (person: Person, invite_code: string) =>
+    refusalOf(person.client.from('profiles').update({ invite_code }).eq('id', person.id));
+  expect(await take(anna, `N${old.slice(1)}`)).toBeUndefined();
+  expect(await take(boris, old)).toMatch(/duplicate/);
+  for (let guess = 0; guess < 10; guess++) await take(boris, `GUESS${guess}`);
+  expect(await take(boris, await codeOf(anna))).toMatch(/^Слишком много неверных кодов/);
+});

@@ -6,6 +6,8 @@ export const EN_REFUSALS: Record<string, string> = {
   'Текст слишком длинный. Сократите его или приложите файлом.':
     'The text is too long. Shorten it or attach it as a file.',
 
+  'Так зовут помощника. Назовите себя иначе.': 'That is the name of the assistant. Choose another one.',
+
   // Workspaces
   'Не выбрано пространство.': 'No workspace is selected.',
   'У вас нет доступа к этому пространству.': 'You do not have access to this workspace.',
