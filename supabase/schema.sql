@@ -58,6 +58,7 @@ create table public.asset_sections (
   sort_order integer not null default 0,
   created_at timestamp with time zone not null default now(),
   updated_at timestamp with time zone not null default now(),
+  is_money boolean not null default false,
   PRIMARY KEY (id),
   FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE
 );
@@ -77,7 +78,7 @@ CREATE TRIGGER a_limit_new_name BEFORE INSERT ON asset_sections FOR EACH ROW WHE
 CREATE TRIGGER b_one_line_name BEFORE INSERT OR UPDATE OF name ON asset_sections FOR EACH ROW WHEN (new.name ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('name');
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON asset_sections FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER keep_origin BEFORE UPDATE ON asset_sections FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at) EXECUTE FUNCTION refuse_new_origin();
-CREATE TRIGGER stamp_change BEFORE UPDATE OF name, updated_at ON asset_sections FOR EACH ROW EXECUTE FUNCTION stamp_change();
+CREATE TRIGGER stamp_change BEFORE UPDATE OF name, is_money, updated_at ON asset_sections FOR EACH ROW EXECUTE FUNCTION stamp_change();
 
 create table public.assets (
   id uuid not null default gen_random_uuid(),
@@ -494,6 +495,20 @@ alter table public.doroz_requests enable row level security;
 grant select on public.doroz_requests to authenticated;
 create policy "people see their answers when they are ready" on public.doroz_requests for select to authenticated
   using (user_id = (( SELECT auth.uid() AS uid)) AND ready_at <= now());
+
+create table public.ended_memberships (
+  member_id uuid not null,
+  workspace_id uuid not null,
+  by_member boolean not null,
+  PRIMARY KEY (member_id, workspace_id),
+  FOREIGN KEY (member_id) REFERENCES auth.users(id) ON DELETE CASCADE,
+  FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE
+);
+CREATE INDEX ended_memberships_workspace_id_idx ON public.ended_memberships USING btree (workspace_id);
+alter table public.ended_memberships enable row level security;
+grant select on public.ended_memberships to authenticated;
+create policy "people see how their memberships ended" on public.ended_memberships for select to authenticated
+  using (member_id = (( SELECT auth.uid() AS uid)));
 
 create table public.entity_assignees (
   entity_type text not null,
@@ -1103,6 +1118,7 @@ CREATE TRIGGER a_limit_uchastok BEFORE UPDATE OF uchastok ON team_members FOR EA
 CREATE TRIGGER end_invitation AFTER UPDATE ON team_members FOR EACH ROW WHEN (old.status <> new.status) EXECUTE FUNCTION end_membership_state();
 CREATE TRIGGER end_membership_state AFTER DELETE ON team_members FOR EACH ROW EXECUTE FUNCTION end_membership_state();
 CREATE TRIGGER forget_askings AFTER UPDATE OF status ON team_members FOR EACH ROW WHEN (new.status = 'active'::text) EXECUTE FUNCTION pace_memberships();
+CREATE TRIGGER keep_how_membership_ended AFTER DELETE ON team_members FOR EACH ROW WHEN (old.status = 'active'::text) EXECUTE FUNCTION keep_how_membership_ended();
 CREATE TRIGGER pace_memberships BEFORE INSERT ON team_members FOR EACH ROW WHEN (auth.uid() IS NOT NULL) EXECUTE FUNCTION pace_memberships();
 CREATE TRIGGER set_team_owner BEFORE INSERT ON team_members FOR EACH ROW EXECUTE FUNCTION set_team_owner();
 CREATE TRIGGER tell_who_has_left AFTER DELETE ON team_members FOR EACH ROW WHEN (old.status = 'active'::text) EXECUTE FUNCTION tell_who_has_left();
@@ -3839,6 +3855,23 @@ begin
     raise exception 'Сначала переместите содержимое папки.';
   end if;
   return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.keep_how_membership_ended()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  insert into public.ended_memberships (member_id, workspace_id, by_member)
+  select person.id, space.id, person.id is not distinct from auth.uid()
+  -- Neither is there any more when the membership goes with its space or its account.
+  from auth.users person, public.workspaces space
+  where person.id = old.member_id and space.id = old.workspace_id
+  on conflict (member_id, workspace_id) do update set by_member = excluded.by_member;
+  return null;
 end
 $function$;
 

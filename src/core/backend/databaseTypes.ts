@@ -31,8 +31,9 @@ export type Tables = {
       sort_order: number;
       created_at: string;
       updated_at: string;
+      is_money: boolean;
     },
-    'id' | 'sort_order' | 'created_at' | 'updated_at'
+    'id' | 'sort_order' | 'created_at' | 'updated_at' | 'is_money'
   >;
   assets: Table<
     {
@@ -246,6 +247,14 @@ export type Tables = {
       created_at: string;
     },
     'status' | 'response' | 'ready_at' | 'created_at'
+  >;
+  ended_memberships: Table<
+    {
+      member_id: string;
+      workspace_id: string;
+      by_member: boolean;
+    },
+    never
   >;
   entity_assignees: Table<
     {

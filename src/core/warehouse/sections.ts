@@ -9,11 +9,17 @@ import type { AssetSection, WarehouseCreation, WarehouseWriteResult } from './wa
 
 const TABLE = 'asset_sections';
 
-export async function addSection(workspaceId: string, name: string, sortOrder: number): Promise<WarehouseCreation> {
+export async function addSection(
+  workspaceId: string,
+  name: string,
+  sortOrder: number,
+  purpose: Pick<AssetSection, 'is_money'> = {},
+): Promise<WarehouseCreation> {
   const section: AssetSection = {
     id: newUuid(),
     name,
     sort_order: sortOrder,
+    ...purpose,
     workspace_id: workspaceId,
     created_at: currentTime().toISOString(),
   };

@@ -54,7 +54,10 @@ test('the picker finds goods by their name or section and never offers money', (
 });
 
 test('sections for goods are all but those in which accounts stand alone', () => {
-  const sections = ['Счета и кассы', 'Деньги', 'Пусто'].map((id) => ({ id }));
+  const sections = [
+    ...['Счета и кассы', 'Деньги', 'Пусто'].map((id) => ({ id })),
+    { id: 'Без последнего счёта', is_money: true },
+  ];
   const items = [
     asset('Сбер', 'Счета и кассы', 0, { kind: 'account' }),
     asset('Наличные', 'Деньги', 0, { kind: 'account' }),

@@ -27,6 +27,8 @@ export interface AssetSection {
   id: string;
   name: string;
   sort_order: number;
+  /** Made for accounts and debts; an older copy on the device does not say. */
+  is_money?: boolean;
   workspace_id: string;
   created_at: string;
   updated_at?: string;

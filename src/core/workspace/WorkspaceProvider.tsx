@@ -10,7 +10,7 @@ import { loadJargon } from '../text/jargonStore.ts';
 import { forgetSpaces } from './forgetSpaces.ts';
 import { keepKnownWorkspaces, readKnownWorkspaces } from './knownWorkspaces.ts';
 import { loadWorkspaces } from './loadWorkspaces.ts';
-import { leftSpaces } from './membership.ts';
+import { findLeftSpaces } from './membership.ts';
 import { type Workspace, WorkspaceContext, type WorkspaceContextValue } from './workspaceContext.ts';
 import { chooseWorkspace, readSelection, rememberedWorkspaceId, saveSelection } from './workspaceSelection.ts';
 
@@ -111,9 +111,13 @@ function useWorkspaceList(userId: string | null) {
       const lost = new Map([...copy, ...shownBefore].map((space) => [space.id, space]));
       for (const { id } of list) lost.delete(id);
       await forgetSpaces(userId, [...lost.keys()]);
+      if (lost.size > 0) {
+        for (const id of await findLeftSpaces([...lost.keys()])) lost.delete(id);
+        if (isOvertaken()) return;
+      }
+      // Last: a loss that could not be told yet is told after the next load.
       await putSnapshot(copyKey, { list });
-      const names = [...lost.values()].filter(({ id }) => !leftSpaces.delete(id)).map(({ name }) => name);
-      if (names.length > 0) emit('spaces-lost', { names });
+      if (lost.size > 0) emit('spaces-lost', { names: [...lost.values()].map(({ name }) => name) });
     } catch (failure) {
       console.error('Load workspaces error:', failure);
     }

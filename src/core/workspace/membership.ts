@@ -28,14 +28,21 @@ export async function decideTeamApplication(rowId: string, accept: boolean): Pro
 }
 
 export async function leaveTeam(rowId: string): Promise<void> {
-  const { data, error } = await supabase.from('team_members').delete().eq('id', rowId).select('workspace_id');
+  const { data, error } = await supabase.from('team_members').delete().eq('id', rowId).select('id');
   if (error) throw error;
   requireRow(data);
-  for (const { workspace_id } of data) leftSpaces.add(workspace_id);
 }
 
-/** Workspaces that were just left on this device: their loss is no news here. */
-export const leftSpaces = new Set<string>();
+/** Which of these spaces the person has left of their own accord, on whatever device. */
+export async function findLeftSpaces(workspaceIds: readonly string[]): Promise<ReadonlySet<string>> {
+  const { data, error } = await supabase
+    .from('ended_memberships')
+    .select('workspace_id')
+    .in('workspace_id', workspaceIds)
+    .eq('by_member', true);
+  if (error) throw error;
+  return new Set(data.map((ended) => ended.workspace_id));
+}
 
 export async function removeTeamMember(rowId: string): Promise<void> {
   const { error } = await supabase.rpc('remove_team_member', { p_row_id: rowId });

@@ -108,6 +108,34 @@ test('A member sees the sections that the owner has opened, and the same without
   await vi.waitFor(() => expect(offline.current).toMatchObject({ visibleTabs: ['tasks'], mayEdit: true }));
 });
 
+test('Only who was removed from a space is told of its loss, on every device', async () => {
+  const { owner, page, team, id, acceptTeamInvite } = await invitedPerson();
+  const { onWindowEvent } = await import('../events/windowEvents.ts');
+  const told: string[][] = [];
+  onWindowEvent('spaces-lost', (loss) => told.push(loss.names));
+  const rowId = async () =>
+    (await page.supabase.from('team_members').select('id').eq('member_id', id).single()).data!.id;
+
+  await acceptTeamInvite(team);
+  await page.spaces().refresh();
+  // As on the phone of the same person.
+  await page.supabase
+    .from('team_members')
+    .delete()
+    .eq('id', await rowId());
+  await page.spaces().refresh();
+  expect(told).toEqual([]);
+
+  const { data: profile } = await page.supabase.from('profiles').select('invite_code').eq('id', id).single();
+  const invitation = { p_invite_code: profile!.invite_code, p_workspace_id: team };
+  expect((await owner.client.rpc('invite_team_member', invitation)).error).toBeNull();
+  await acceptTeamInvite(team);
+  await page.spaces().refresh();
+  await owner.client.rpc('remove_team_member', { p_row_id: await rowId() });
+  await page.spaces().refresh();
+  await vi.waitFor(() => expect(told).toEqual([['Бригада']]));
+});
+
 test('Leaving a space takes it off the list; leaving it again is no success', async () => {
   const { page, team, id, names, acceptTeamInvite } = await invitedPerson();
   await acceptTeamInvite(team);

@@ -94,7 +94,7 @@ export async function readStock(conversation: Conversation): Promise<Stock> {
   const rows = table(conversation);
   const [assets, sections, events] = await Promise.all([
     readLiveItems(conversation),
-    answerOf(rows<AssetSection>('asset_sections', 'id, name, sort_order').order('sort_order')),
+    answerOf(rows<AssetSection>('asset_sections', 'id, name, sort_order, is_money').order('sort_order')),
     answerOf(
       rows<InventoryEvent>(
         'inventory_events',

@@ -112,7 +112,10 @@ async function changeAnalyticsLayout({ session, text, workspaceId, earlier }: Tu
 
 /** Merged with no sections, the stored layout would lose their cards: the device's copy stands in for an answer. */
 async function readSections(workspaceId: string): Promise<LayoutSection[]> {
-  const query = supabase.from('asset_sections').select('id, name, sort_order').eq('workspace_id', workspaceId);
+  const query = supabase
+    .from('asset_sections')
+    .select('id, name, sort_order, is_money')
+    .eq('workspace_id', workspaceId);
   const stored = isBrowserOffline() ? null : (await query.order('sort_order')).data;
   return stored ?? loadCachedList(workspaceId, 'sections');
 }

@@ -101,17 +101,17 @@ function Debts({ book: { debts, currency }, canEdit, canRecord, show }: Accounts
           .map((debt) => (
             <li key={debt.id} className="flex items-center gap-2 py-1.5">
               <Avatar name={debt.name} size={36} />
-              <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2">
-                <div className="min-w-0 flex-1 basis-32">
-                  <p className="line-clamp-2 wrap-anywhere font-semibold">{debt.name}</p>
-                  <p className="truncate text-caption text-muted">
+              <div className="min-w-0 flex-1">
+                <p className="line-clamp-2 wrap-anywhere font-semibold">{debt.name}</p>
+                <p className="flex items-baseline justify-between gap-2">
+                  <span className="truncate text-caption text-muted">
                     {tx(debt.quantity < 0 ? 'Переплачено' : isBusiness ? 'Оплата работы' : 'К возврату')}
-                  </p>
-                </div>
-                <p
-                  className={`whitespace-nowrap font-semibold tabular-nums ${debt.quantity < 0 ? 'text-danger' : 'text-warning'}`}
-                >
-                  {formatRoubles(Math.abs(debt.quantity), currency)}
+                  </span>
+                  <span
+                    className={`whitespace-nowrap font-semibold tabular-nums ${debt.quantity < 0 ? 'text-danger' : 'text-warning'}`}
+                  >
+                    {formatRoubles(Math.abs(debt.quantity), currency)}
+                  </span>
                 </p>
               </div>
               <div className="flex">

@@ -30,8 +30,8 @@ export async function createMoneyItem(workspaceId: string, item: MoneyItem): Pro
 
 async function moneySectionId(workspaceId: string): Promise<string> {
   const sections = await loadCachedList(workspaceId, 'sections');
-  const found = sections.find(({ name }) => says(name, MONEY_SECTION));
-  return (found ?? (await addSection(workspaceId, MONEY_SECTION_NAME, 0))).id;
+  const found = sections.find((section) => section.is_money) ?? sections.find(({ name }) => says(name, MONEY_SECTION));
+  return (found ?? (await addSection(workspaceId, MONEY_SECTION_NAME, 0, { is_money: true }))).id;
 }
 
 type Accrual = Omit<MoneyItem, 'kind' | 'category'>;
