@@ -1,3 +1,6 @@
+import { getLanguage } from '../../core/i18n/language.ts';
+import { translateSentence } from '../../core/i18n/sentences.ts';
+import { tx } from '../../core/i18n/translate.ts';
 import { getBookCurrency } from '../../core/money/bookCurrency.ts';
 import { moneyUnitFor } from '../../core/money/currencies.ts';
 import { withTabLock } from '../../core/offline/tabLock.ts';
@@ -24,7 +27,24 @@ export interface TemplateApplyResult {
  * second run, also offline or after a break, doubles nothing.
  */
 export const applyIndustryTemplate = (options: ApplyOptions): Promise<TemplateApplyResult> =>
-  withTabLock(`doroz-template:${options.workspaceId}`, () => addMissing(options));
+  withTabLock(`doroz-template:${options.workspaceId}`, () =>
+    addMissing({ ...options, preset: inOwnLanguage(options.preset) }),
+  );
+
+/** What is written is the user's own from then on. */
+function inOwnLanguage(preset: IndustryTemplate): IndustryTemplate {
+  if (getLanguage() === 'ru') return preset;
+  return {
+    ...preset,
+    categories: preset.categories.map(translateSentence),
+    baseAccounts: preset.baseAccounts.map(translateSentence),
+    sampleItems: preset.sampleItems.map(({ description: _, ...item }) => ({
+      ...item,
+      name: translateSentence(item.name),
+      category: translateSentence(item.category),
+    })),
+  };
+}
 
 async function addMissing({ workspaceId, preset, addSampleItems }: ApplyOptions): Promise<TemplateApplyResult> {
   const { sections, assets } = await readWarehouse(workspaceId);
@@ -55,7 +75,7 @@ async function addMissing({ workspaceId, preset, addSampleItems }: ApplyOptions)
     quantity: 0,
     unit,
     category: 'Финансы',
-    description: `Основной счёт (${name})`,
+    description: tx('Основной счёт ({name})', { name }),
   }));
   const samples = addSampleItems ? preset.sampleItems : [];
   const items = samples.map(({ minQuantity, ...item }) => ({

@@ -8,7 +8,7 @@ export interface TemplateSampleItem {
   description?: string;
 }
 
-/** A ready warehouse for one trade. Its texts are Russian: they are translated for showing and stored as they are. */
+/** A ready warehouse for one trade. Its texts are Russian, and translated for whoever sees or applies it. */
 export interface IndustryTemplate {
   id: string;
   title: string;

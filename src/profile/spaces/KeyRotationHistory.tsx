@@ -1,5 +1,6 @@
 import { DAY_AND_TIME, formatDate } from '../../core/i18n/formats.ts';
 import { tx } from '../../core/i18n/translate.ts';
+import { formatDisplayName } from '../../core/people/names.ts';
 import type { KeyRotation, People } from './loadProfileCabinet.ts';
 
 export function KeyRotationHistory({ rows, people }: { rows: KeyRotation[]; people: People }) {
@@ -9,7 +10,7 @@ export function KeyRotationHistory({ rows, people }: { rows: KeyRotation[]; peop
       <h3 className="font-semibold">{tx('История операций')}</h3>
       {rows.map((row) => (
         <p key={row.id}>
-          {row.author_name || tx('Участник')} → {keyRotationTargetLabel(row, people)} ·{' '}
+          {formatDisplayName(row.author_name) || tx('Участник')} → {keyRotationTargetLabel(row, people)} ·{' '}
           {formatDate(new Date(row.created_at), DAY_AND_TIME)}
         </p>
       ))}

@@ -2,6 +2,7 @@ import { activityActionLabel } from '../../core/activity/activityLabels.ts';
 import { type ActivityLogEntry, activityDetailItems, activityTitle } from '../../core/activity/describeActivity.ts';
 import { formatDate, MOSCOW_MOMENT } from '../../core/i18n/formats.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
+import { formatDisplayName } from '../../core/people/names.ts';
 
 interface ActivityTimelineProps {
   /** The card's entries, newest first. */
@@ -46,7 +47,7 @@ function TimelineEntry({ entry, isNewest, isLast }: TimelineEntryProps) {
       {details.length > 0 && <p className="text-muted text-small wrap-anywhere">{details.join(' · ')}</p>}
       <p className="mt-0.5 text-caption text-faint">
         <time dateTime={entry.created_at}>{moscowTime(entry.created_at)}</time>
-        {entry.author_name && ` · ${entry.author_name}`}
+        {entry.author_name && ` · ${formatDisplayName(entry.author_name)}`}
       </p>
     </li>
   );

@@ -8,6 +8,7 @@ import Wallet from 'lucide-react/icons/wallet';
 import { useRef, useState } from 'react';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import type { WorkTab } from '../../core/navigation/views.ts';
+import { workspaceLabel } from '../../ui/avatar/workspaceNames.ts';
 import { mergeClassNames } from '../../ui/controls/classNames.ts';
 import { AnchoredPopover } from '../../ui/dialogs/AnchoredPopover.tsx';
 import { playSound } from '../../ui/sound/playSound.ts';
@@ -64,7 +65,7 @@ export function SectionSideBar(props: SectionSwitcherProps) {
       {workspace && (
         <div className="px-2 py-2.5">
           <p className="text-caption text-muted">{tx('Пространство')}</p>
-          <p className="line-clamp-3 wrap-anywhere text-small">{workspace.name}</p>
+          <p className="line-clamp-3 wrap-anywhere text-small">{workspaceLabel(workspace)}</p>
         </div>
       )}
     </div>

@@ -2,6 +2,7 @@ import { supabase } from '../../../core/backend/client.ts';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import type { EntityCard } from '../../../core/records/cardText.ts';
 import { loadTaskAssignees } from '../../../core/tasks/assignees/assignmentMap.ts';
+import { formatDueDate } from '../../../core/time/dueDates.ts';
 import type { WorkspacePeople } from '../../../core/workspace/useWorkspacePeople.ts';
 import { AssigneeStatusRow } from '../../../ui/cards/AssigneeStatusRow.tsx';
 import { CARD_TONES } from '../../../ui/cards/cardTones.ts';
@@ -25,13 +26,17 @@ export function TaskResultCard({ card, people }: { card: EntityCard; people?: Wo
           {tx('Задача')}
         </span>
       </div>
+      {task?.due_date && <p className="text-muted">{`${tx('Срок')}: ${formatDueDate(task.due_date)}`}</p>}
       {people && task && task.assignees.length > 0 && <AssigneeStatusRow rows={task.assignees} faces={people.faces} />}
     </ResultCard>
   );
 }
 
 const readTask = readTogether(async (ids) => {
-  const { data, error } = await supabase.from('tasks').select('id, title, assignee_id, created_at').in('id', ids);
+  const { data, error } = await supabase
+    .from('tasks')
+    .select('id, title, due_date, assignee_id, created_at')
+    .in('id', ids);
   if (error) throw error;
   return Promise.all(data.map(async (task) => ({ ...task, assignees: await loadTaskAssignees(task) })));
 });

@@ -16,8 +16,8 @@ export const EN_ONBOARDING: Record<string, string> = {
   'Скопируйте код команды в Профиле. Доступ к задачам, складу и документам задаётся отдельно правами пространства.':
     "Copy the team's code in your Profile. Access to tasks, stock and documents is set separately, by the workspace's rights.",
   '3. Прозрачное выполнение задач': '3. Transparent task completion',
-  'Исполнитель вводит код, принимает приглашение, проверяет материалы и нажимает «Принять задачу», а затем «Завершить».':
-    'The assignee enters code, accepts invite, reviews materials, taps Accept task, then Complete.',
+  'Исполнитель вводит код, принимает приглашение, проверяет материалы и нажимает «Принять», а затем «Завершить».':
+    'The assignee enters code, accepts invite, reviews materials, presses “Accept”, then “Complete”.',
   '4. Запасы и расходы под контролем': '4. Keep track of supplies and expenses',
   'При подтверждении операции меняется остаток. История помогает проверить приход, выдачу и расход материалов.':
     'Confirmed operations update stock. Use history to review receipts, issues and material usage.',
@@ -35,8 +35,8 @@ export const EN_ONBOARDING: Record<string, string> = {
   'Удалите участника из команды, чтобы закрыть доступ к общим данным. Перед обновлением ключей прочитайте предупреждение: оно объясняет, как изменится доступ к истории.':
     'Remove a member from the team to end their access to shared data. Before renewing the keys, read the warning: it explains how access to the history changes.',
   'Приглашения близким и коллегам': 'Inviting family and colleagues',
-  'У каждого пользователя есть уникальный код (напр. {code}). Чтобы начать личную переписку или добавить человека в команду, откройте меню «Люди & Команда» в чате или перейдите в Профиль и введите код коллеги.':
-    "Every user has a unique code (e.g. {code}). To start a direct chat or add somebody to your team, open “People & Team” in the chat, or go to your Profile and enter your colleague's code.",
+  'У каждого пользователя есть уникальный код (напр. {code}). Чтобы начать личную переписку или добавить человека в команду, нажмите «Новый чат» в разделе «Чаты» или перейдите в Профиль и введите код коллеги.':
+    "Every user has a unique code (e.g. {code}). To start a direct chat or add somebody to your team, press “New chat” in “Chats”, or go to your Profile and enter your colleague's code.",
   'Сквозная связь: Задачи → Склад → Финансы': 'One chain: Tasks → Stock → Finances',
   'Добавьте к задаче материалы и их количество. При подтверждённом завершении будет учтён расход. Готовые акты и другие файлы ищите в разделе «Документы».':
     'Add materials and their quantities to a task. When its completion is confirmed, their use is recorded. Finished certificates and other files are in “Documents”.',

@@ -20,6 +20,7 @@ export const EN_UI: Record<string, string> = {
 
   // Workspaces
   Личное: 'Personal',
+  Я: 'Me',
   Семья: 'Family',
   Команда: 'Team',
   Пространство: 'Workspace',

@@ -27,6 +27,7 @@ export function HistoryRow({ line, open, onToggle }: { line: HistoryLine; open: 
               <Tag>{domain.label}</Tag>
             </div>
           </div>
+          {line.hasAmount && <p className="line-clamp-2 text-small wrap-anywhere">{line.summary}</p>}
           <p className="mt-0.5 flex items-center gap-1 text-caption text-muted">
             <span className="mr-1 truncate">{line.author}</span>
             <Clock size={12} aria-hidden className="shrink-0" />

@@ -8,6 +8,7 @@ import {
 import { supabase } from '../../../core/backend/client.ts';
 import { getLanguage } from '../../../core/i18n/language.ts';
 import { tx } from '../../../core/i18n/translate.ts';
+import { formatDisplayName } from '../../../core/people/names.ts';
 import { actionNamed, domainNamed } from './historyVocabulary.ts';
 
 const NEWEST = 100;
@@ -35,11 +36,12 @@ export function historyLine(entry: ActivityLogEntry) {
   return {
     id: entry.id,
     moment: new Date(entry.created_at),
-    author: entry.author_name || tx('Система'),
+    author: formatDisplayName(entry.author_name) || tx('Система'),
     domain: { ...domain, label: tx(domain.label, { context: domain.context }) },
     action: { ...action, label: tx(action.label) },
     title: activityTitle(entry, language),
     summary: activitySummary(entry, language),
+    hasAmount: Boolean(entry.details?.quantity_change ?? entry.details?.quantity),
     details: activityDetailItems(entry.details, language),
   };
 }

@@ -3,8 +3,8 @@ import { supabase } from '../../../core/backend/client.ts';
 import { formatDate, MOSCOW_MOMENT } from '../../../core/i18n/formats.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { useLoader } from '../../../core/live/useLoader.ts';
-import { formatDisplayName } from '../../../core/people/names.ts';
-import { eventTypeLabel } from '../../../core/warehouse/stockVocabulary.ts';
+import { formatQuantity } from '../../../core/text/formatQuantity.ts';
+import { eventTypeLabel, normalizeUnit, stockChange } from '../../../core/warehouse/stockVocabulary.ts';
 import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { ActivityTimeline } from '../../../ui/cards/ActivityTimeline.tsx';
 import { CollapsibleSection } from '../../../ui/layout/CollapsibleSection.tsx';
@@ -14,10 +14,10 @@ import { loadMovementAuthors } from './movementAuthors.ts';
 const ENTRIES_MAX = 50;
 
 /** What was changed in an item and how it has moved, the newest first. */
-export function ItemHistory({ item: { id, created_at, updated_at } }: { item: Asset }) {
+export function ItemHistory({ item: { id, unit, created_at, updated_at } }: { item: Asset }) {
   const history = useLoader({
     key: `asset-card-${id}`,
-    read: () => readHistory(id),
+    read: () => readHistory({ id, unit }),
     tables: [
       { table: 'activity_log', filter: `entity_id=eq.${id}` },
       { table: 'assets', filter: `id=eq.${id}` },
@@ -46,7 +46,14 @@ function Moment({ label, at }: { label: string; at: string }) {
   );
 }
 
-async function readHistory(itemId: string): Promise<ActivityLogEntry[]> {
+/** «Приход +10 упак.» */
+function movementText({ event_type, quantity_change }: InventoryEvent, unit: string | null | undefined): string {
+  const quantity = formatQuantity(Math.abs(quantity_change));
+  const sign = ['', '+', '−'].at(Math.sign(stockChange(event_type, 1)));
+  return `${eventTypeLabel(event_type)} ${sign}${quantity} ${normalizeUnit(unit)}`;
+}
+
+async function readHistory({ id: itemId, unit }: Pick<Asset, 'id' | 'unit'>): Promise<ActivityLogEntry[]> {
   const newest = (table: string, column: string) =>
     supabase.from(table).select('*').eq(column, itemId).order('created_at', { ascending: false }).limit(ENTRIES_MAX);
   const [{ data: changes }, { data: movements }] = await Promise.all([
@@ -55,12 +62,12 @@ async function readHistory(itemId: string): Promise<ActivityLogEntry[]> {
   ]);
   const authorOf = await loadMovementAuthors(movements);
   return [
-    ...changes.map((entry) => ({ ...entry, author_name: formatDisplayName(entry.author_name) || entry.author_name })),
+    ...changes,
     ...movements.map((movement) => ({
       id: movement.id,
       entity_type: 'inventory_event',
       entity_id: itemId,
-      action: eventTypeLabel(movement.event_type),
+      action: movementText(movement, unit),
       title: '',
       details: {},
       author_name: authorOf(movement),
