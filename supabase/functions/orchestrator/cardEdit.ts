@@ -2,7 +2,7 @@ import type { IntentContext, IntentResult } from '../../../src/assistant/engine/
 import { DEADLINE_PHRASE } from '../../../src/assistant/engine/parser/russianDate.ts';
 import { withAssignee } from '../../../src/assistant/engine/parser/tasks/askedAssignee.ts';
 import { parseTaskEditByTitle, type TaskEditOptions } from '../../../src/assistant/engine/parser/tasks/taskEdits.ts';
-import { russian } from '../../../src/core/text/russianPattern.ts';
+import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import type { OpenTask } from './openTask.ts';
 
 const TASK = '(?:эт[уаой]{1,2} )?задач[а-яё]{0,3}';
@@ -17,6 +17,28 @@ const UNNAMED_TASKS = [
   russian`${TASK}(?= ?${REST_OF_ORDER})`,
   russian`(?:переименуй|назови|назначь|поручи) ${TASK}(?= (?:в|на) )`,
 ];
+
+const LEVEL = '(?<level>(?:критическ|высок|средн|обычн|низк)[а-яё]{0,4})';
+const CHANGE = '(?:(?:поставь|установи|сделай|измени|добавь|напиши)(?:те)? )?';
+/** «отложи», «срок пятница 15:00»: the open task is meant, and belongs where «» stands. */
+const WITHOUT_TASK: readonly (readonly [order: RegExp, whole: string])[] = [
+  [
+    russian`^(?<verb>закрой|заверши|выполни|отложи|приостанови|переименуй|назови)(?:те)?(?: (?:ее|это))?(?= |[.!]|$)`,
+    '$<verb> задачу «»',
+  ],
+  [
+    russian`^(?:(?:назначь|поручи)(?:те)?(?: (?:ее|это))?|исполнитель:?) (?:на )?(?!${DEADLINE_PHRASE})`,
+    'назначь задачу «» на ',
+  ],
+  [russian`^${CHANGE}(?:срок|дедлайн):? (?:на (?=\d))?`, 'срок задачи «» '],
+  [
+    russian`^${CHANGE}(?:${LEVEL} приоритет|приоритет:? (?<other>(?:критическ|высок|средн|обычн|низк)[а-яё]{0,4}))`,
+    'поставь задаче «» $<level>$<other> приоритет',
+  ],
+  [russian`^${CHANGE}(?<note>примечание|описание|комментарий)(?=\W)`, 'в задаче «» $<note>'],
+  [russian`^(?<change>добавь .{2,60} исполнител[а-яё]{0,3})[.!]?$`, '$<change> в задачу «»'],
+  [russian`^(?<change>убери .{2,60} из исполнител[а-яё]{0,3})[.!]?$`, '$<change> задачи «»'],
+];
 const THIS = russian`эт[уаой]{1,2} (?=задач)`;
 
 /** An order that was given beside the card of a task. */
@@ -27,7 +49,13 @@ export function parseCardEdit(
   known: TaskEditOptions & Pick<IntentContext, 'assignees'>,
 ): IntentResult | null {
   const unnamed = UNNAMED_TASKS.map((wording) => text.match(wording)?.[0]).find(Boolean);
-  const order = unnamed ? text.replace(unnamed, () => `${unnamed.replace(THIS, '')} «${spokenTitle(task)}»`) : text;
+  const [short, whole = ''] = (!/задач/i.test(text) && WITHOUT_TASK.find(([wording]) => says(text, wording))) || [];
+  const said = short
+    ? text.replace(short, whole)
+    : unnamed
+      ? text.replace(unnamed, `${unnamed.replace(THIS, '')} «»`)
+      : text;
+  const order = said.replace('«»', () => `«${spokenTitle(task)}»`);
   const read = parseTaskEditByTitle(order, workspaceId, { ...known, tasks: [task] });
   return read && withAssignee(read, known);
 }

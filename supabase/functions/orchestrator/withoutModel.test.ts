@@ -108,6 +108,15 @@ describe('beside a task', () => {
     ['отложи задачу', { status: 'blocked' }],
     ['поставь задаче высокий приоритет', { priority: 'high' }],
     ['переименуй задачу в Покрасить ворота', { title: 'Покрасить ворота' }],
+    ['отложи', { status: 'blocked' }],
+    ['Закрой!', { status: 'done' }],
+    ['высокий приоритет', { priority: 'high' }],
+    ['поставь приоритет низкий', { priority: 'low' }],
+    ['срок пятница 15:00', { due_date: expect.stringMatching(/T12:00/) }],
+    ['срок завтра', { due_date: expect.stringMatching(/T15:00/) }],
+    ['назначь Бориса', { assignee_name: 'Бориса' }],
+    ['примечание: взять валик', { description: 'взять валик' }],
+    ['переименуй в Покрасить ворота', { title: 'Покрасить ворота' }],
   ])('%s', async (text, changes) => {
     const { proposed_actions } = await beside(text);
     expect(proposed_actions).toEqual([
@@ -116,6 +125,12 @@ describe('beside a task', () => {
         payload: expect.objectContaining({ id: task.id, ...changes }),
       }),
     ]);
+  });
+
+  test('What is no order about the task changes nothing', async () => {
+    for (const text of ['закрой окно', 'отложи 5 досок', 'срок годности вышел']) {
+      expect((await beside(text)).proposed_actions).toEqual([]);
+    }
   });
 
   test.each(['закрой задачу «Купить цемент»', 'закрой задачу купить цемент'])('%s: not this one', async (text) => {

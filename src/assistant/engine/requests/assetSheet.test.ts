@@ -43,6 +43,14 @@ test.each([
   ['"Доска\nстроганая",10,шт\nБрус,4,шт', [{ name: 'Доска строганая', quantity: 10 }, { name: 'Брус' }]],
 ])('%j', (text, rows) => expect(parseAssetSheet(text)).toMatchObject({ rows, skipped: 0 }));
 
+test.each(['Раздел', 'Полка', 'Место хранения', 'Стеллаж'])('a shelf may stand under «%s»', (title) => {
+  const { rows, report } = parseAssetSheet(
+    `Товар;Остаток;Цена;${title};Поставщик\nЛак;5;350;Подвал;Лесторг\nКисть;7;;Зал;`,
+  );
+  expect(rows.map(({ section }) => section)).toEqual(['Подвал', 'Зал']);
+  expect(report).toBe('Разобрала 2 позиций. Не вошло в учёт: «Цена», «Поставщик».');
+});
+
 test('lines that give no item are counted', () => {
   expect(parseAssetSheet('Гвозди;-5\nА;3\nбез числа\nКлей;2\nИтого:;2').report).toBe(
     'Разобрала 1 позиций, пропустила 4.',

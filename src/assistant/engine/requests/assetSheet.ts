@@ -40,7 +40,7 @@ const COLUMNS = {
   name: russian`^(?:названи|наименовани|номенклатур|товары?\>|позици|ресурс|материал|продукт|издели|name)`,
   quantity: russian`\<(?:кол(?:ич|\>)|остат|наличи|факт|qty|quantity)|\<на складе\>|^(?:шт|штук[иа]?|кг)\>`,
   unit: russian`^(?:ед|unit)`,
-  section: russian`^(?:раздел|секци|section)`,
+  section: russian`^(?:раздел|секци|полк|стеллаж|section|shelf)|\<(?:место|ячейка|адрес) хранени|^(?:место|ячейка|хранение)$`,
   serial: russian`^(?:серий|serial)`,
 };
 
@@ -58,12 +58,21 @@ export const isSpreadsheet = ({ name, type }: NamedFile): boolean =>
 
 /** Stock items from the texts of attached lists: a name and a quantity a line. */
 export function parseAssetSheet(...texts: string[]): AssetSheet {
-  const lines = texts.flatMap((text) => readSheets(wholeLines(text)).flatMap((sheet) => readTable(sheet.lines)));
+  const unread = new Set<string>();
+  const lines = texts.flatMap((text) =>
+    readSheets(wholeLines(text)).flatMap((sheet) => readTable(sheet.lines, unread)),
+  );
   const rows = lines.filter((line) => line !== null && 'quantity' in line);
   const unclear = lines.filter((line) => line !== null && 'written' in line);
   const skipped = lines.length - rows.length;
   const warning = rows.length > 0 && texts.some(isCut) ? ' Файл прочитан не до конца: остаток пришлите отдельно.' : '';
-  return { rows, skipped, unclear, report: reportOf(rows.length, skipped) + tellUnclear(unclear) + warning };
+  return {
+    rows,
+    skipped,
+    unclear,
+    report:
+      reportOf(rows.length, skipped) + tellUnread(rows.length > 0 ? [...unread] : []) + tellUnclear(unclear) + warning,
+  };
 }
 
 const isCut = (text: string): boolean => text.length >= EXTRACTED_TEXT_MAX - 1;
@@ -73,6 +82,8 @@ const wholeLines = (text: string): string => (isCut(text) ? text.slice(0, text.l
 /** What a line says, before the column has decided how its numbers are written. */
 interface SheetLine extends Omit<AssetSheetRow, 'quantity'> {
   counted: SheetField;
+  /** The titles of what it says besides. */
+  unread: readonly string[];
 }
 
 interface Heading {
@@ -81,7 +92,8 @@ interface Heading {
   counted: readonly number[] | null;
 }
 
-function readTable(table: readonly SheetField[][]): (AssetSheetRow | UnclearRow | null)[] {
+/** Gives the lines of a table, and tells the titles of the columns that say more than an item keeps. */
+function readTable(table: readonly SheetField[][], unread: Set<string>): (AssetSheetRow | UnclearRow | null)[] {
   let heading: Heading = { titles: [], counted: null };
   const totals = findGroupTotals(table);
   const lines = table.flatMap((fields, place) => {
@@ -94,6 +106,7 @@ function readTable(table: readonly SheetField[][]): (AssetSheetRow | UnclearRow 
     return isHeading || place === 0 ? [] : readLine(fields, heading);
   });
   const column = lines.flatMap((line) => {
+    for (const title of line?.unread ?? []) unread.add(title);
     const number = line && writtenNumber(line.counted);
     return number ? { line, number, unit: number.unit || line.unit } : [];
   });
@@ -102,7 +115,7 @@ function readTable(table: readonly SheetField[][]): (AssetSheetRow | UnclearRow 
 }
 
 function rowOf(
-  { counted, ...line }: SheetLine,
+  { counted, unread: _, ...line }: SheetLine,
   read: { value: number | null; number: WrittenNumber } | undefined,
 ): AssetSheetRow | UnclearRow | null {
   const { unit } = read?.number ?? {};
@@ -177,7 +190,7 @@ function readLine(fields: readonly SheetField[], { titles, counted: columns }: H
   const others = given.filter((field) => field !== counted && field.text !== name && !isNumber(field));
   const texts = others.map(({ text }) => text);
   const unitOfColumn = columns?.length === 1 ? titles[columns[0]].match(UNIT_OF_COLUMN)?.groups?.unit : undefined;
-  return {
+  const line = {
     name,
     counted,
     unit: named('unit') ?? texts.find((text) => says(text, UNIT)) ?? unitOfColumn ?? '',
@@ -185,6 +198,13 @@ function readLine(fields: readonly SheetField[], { titles, counted: columns }: H
     maybeSection: titles.length > 0 ? undefined : texts.find((text) => text.length > 1 && !says(text, UNIT)),
     serial: named('serial') ?? texts.find(isSerial),
   };
+  const read = [name, counted.text, line.unit, line.section, line.serial];
+  const unread = fields.flatMap(({ text }, at) =>
+    text && titles[at] && !columns?.includes(at) && !read.includes(text) && !says(titles[at], ROW_NUMBER)
+      ? titles[at]
+      : [],
+  );
+  return { ...line, unread };
 }
 
 const DATE = /^\d{1,4}[./-]\d{1,2}[./-]\d{1,4}(?:\s|$)/;
@@ -197,6 +217,9 @@ function reportOf(read: number, skipped: number): string {
   if (read > 0) return `Разобрала ${read} позиций${skipped > 0 ? `, пропустила ${skipped}` : ''}.`;
   return skipped > 0 ? `Не нашла валидных строк, пропустила ${skipped}.` : 'В файле нет списка ресурсов.';
 }
+
+const tellUnread = (titles: readonly string[]): string =>
+  titles.length > 0 ? ` Не вошло в учёт: ${titles.map((title) => `«${title}»`).join(', ')}.` : '';
 
 function tellUnclear(rows: readonly UnclearRow[]): string {
   if (rows.length === 0) return '';

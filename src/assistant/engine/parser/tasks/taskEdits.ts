@@ -64,7 +64,7 @@ const BARE_DAY = russian`^(?:\d|${WEEKDAY})`;
 
 /** «пятница», «29 декабря» and «15» answer the question, though an order would say «на пятницу». */
 const dayIn = (words: string, clock: UserClock): string | null =>
-  parseRussianDateTime(words, clock) ?? (says(words, BARE_DAY) ? parseRussianDateTime(`на ${words}`, clock) : null);
+  parseRussianDateTime(says(words, BARE_DAY) ? `на ${words}` : words, clock);
 
 const rename: TaskEdit['read'] = (match, title) => {
   const newTitle = named(match, 'newTitle');
@@ -83,7 +83,7 @@ const reschedule: TaskEdit['read'] = (match, title, request, known) => {
   const when = match.groups?.when;
   // Without a known deadline at the end, a day may belong to the title: «срок задачи сдать отчёт завтра к обеду».
   const due =
-    (when && (parseRussianDateTime(when, known) ?? parseRussianDateTime(request, known))) ||
+    (when && (dayIn(when, known) ?? parseRussianDateTime(request, known))) ||
     answerOrAsk(WHICH_DATE, (words) => dayIn(words, known), known);
   if (isReply(due)) return due;
   return { say: `Ставлю срок задачи «${title}».`, changes: { due_date: due } };
