@@ -34,8 +34,14 @@ export function findUniqueAsset<Card extends NamedAsset>(assets: readonly Card[]
 /** The planned lines of a task name their items by the same rules. */
 export { findAssets as findAssetCandidates, findUniqueAsset as findUniqueAssetByName };
 
-/** The one section of that name; null when none or several fit. */
-export function findSection<Section extends NamedSection>(sections: readonly Section[], name: string): Section | null {
+const SHELF_WORD = /^(?:полк|раздел|стеллаж)[а-яё]{0,2}\s+(?=\S)/i;
+
+/** The one section of that name, also behind «полка»; null when none or several fit. */
+export function findSection<Section extends NamedSection>(sections: readonly Section[], said: string): Section | null {
+  return sectionCalled(sections, said) ?? sectionCalled(sections, said.trim().replace(SHELF_WORD, ''));
+}
+
+function sectionCalled<Section extends NamedSection>(sections: readonly Section[], name: string): Section | null {
   const found = matchByName(sections, normalizeText(name), (section) => section.name);
   // «из зала»: a short name is no fuzzy match, though it is the same word.
   return onlyOne(found.length > 0 ? found : sections.filter((section) => nameStems(section.name) === nameStems(name)));

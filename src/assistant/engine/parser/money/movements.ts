@@ -22,7 +22,7 @@ import {
   type ParserStep,
 } from '../intentTypes.ts';
 import { withRoute } from '../stock/askedRoute.ts';
-import { splitRecipient } from '../stock/places.ts';
+import { splitRecipient } from '../stock/recipient.ts';
 import {
   CURRENCY_MARK,
   FURTHER_PART,

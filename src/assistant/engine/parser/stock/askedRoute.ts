@@ -12,7 +12,8 @@ import { amountIn, anyWords } from '../answers.ts';
 import { answerOrAsk, type IntentContext, type IntentResult, isReply } from '../intentTypes.ts';
 import { isMember } from '../tasks/personName.ts';
 import { isPlace, isSource } from './isPlace.ts';
-import { placeName, splitRecipient } from './places.ts';
+import { placeName } from './places.ts';
+import { isRecipient, splitRecipient } from './recipient.ts';
 import { joinShelfNames } from './shelfNames.ts';
 
 /** The movement with its places and its reason. What the order leaves out is taken from the answers, or asked for. */
@@ -77,35 +78,44 @@ interface SaidRoute {
 }
 
 const OPENING = russian`^(?:(?:ну|да|давай|бери|возьми|спиши|выдай|прими|отдай|положи|отсюда|там) ){1,3}`;
-const ROUTE = russian`^(?:(?:со?|из|от) (?<source>.{2,80}?))?(?:[,;]? ?(?:[—–-] ?)?(?<turn>на|во?|для|кому|к) (?<target>.{2,80}))?$`;
-const PAIR = russian`^(?<source>[^,;]{2,60}?)(?:[,;]| [—–-]) ?(?<target>[^,;]{2,60})$`;
+const NEXT_PART = /[,;]\s*|\s+[—–-]\s+|\s+(?=(?:со?|из|от|на|во?|для|кому|к)\s)/i;
+const FROM = /^(?:со?|из|от)\s+/i;
+const TO = /^(?:на|во?|для|кому|к)\s+/i;
 
-/** «со склада на объект», «склад, Петру», «витрина»: as much of a route as the question has asked for. */
+type Slot = keyof SaidRoute;
+
+/** What a part of an answer can be, the likeliest first: a shelf is where goods leave from, a person to whom they go. */
+function slotsOf(part: string, { sections, people }: IntentContext): readonly Slot[] {
+  const isShelf = findSection(sections, part.replace(TO, '')) !== null;
+  if (FROM.test(part)) return ['source'];
+  // «откуда?» — «на складе»
+  if (TO.test(part)) return isShelf && !/^для\s/i.test(part) ? ['target', 'source'] : ['target'];
+  if (isShelf) return ['source', 'target'];
+  if (isRecipient(part.split(' '), people)) return ['target'];
+  return isRecipient(part.split(' '), people, true) ? ['target', 'source'] : ['source', 'target'];
+}
+
+/** «со склада на объект», «Петру, склад», «витрина»: as much of a route as the question has asked for, in any order. */
 function readRoute(words: string, missing: RouteGap['missing'], context: IntentContext): SaidRoute {
   const plain = words
     .replace(/[«»"]/g, '')
     .replace(/[.!…]+$/, '')
     .trim()
     .replace(OPENING, '');
-  const said = joinShelfNames(plain, context.sections);
-  const { source = '', target = '', turn } = said.match(ROUTE)?.groups ?? {};
-  const [wantsSource, wantsTarget] = [missing.includes('source'), missing.includes('target')];
-  if (source) {
-    const route = target ? { source, target } : splitRecipient(source, context.people);
-    return isSource(route.source) && isPlace(route.target) ? route : {};
+  const parts = joinShelfNames(plain, context.sections)
+    .split(NEXT_PART)
+    .flatMap((part) => Object.values(splitRecipient(part, context.people)).filter(Boolean))
+    .map((part) => ({ part, slots: slotsOf(part, context) }));
+  const route: SaidRoute = {};
+  // What can only be one of them goes first.
+  for (const { part, slots } of parts.toSorted((one, other) => one.slots.length - other.slots.length)) {
+    const slot = slots.find((wish) => missing.includes(wish) && !route[wish]);
+    const place = part.replace(slot === 'source' ? FROM : TO, '').replace(TO, '');
+    const isFit = FROM.test(part) ? isSource(place) : TO.test(part) ? isPlace(place) : isPlainPlace(place);
+    if (!slot || !isFit) return {};
+    route[slot] = place;
   }
-  if (target) {
-    // «откуда?» — «на складе»
-    if (!wantsTarget) return turn !== 'для' && findSection(context.sections, target) ? { source: target } : {};
-    return isPlace(target) ? { target } : {};
-  }
-  const pair = wantsSource && wantsTarget ? said.match(PAIR)?.groups : undefined;
-  if (pair) return isPlainPlace(pair.source) && isPlainPlace(pair.target) ? pair : {};
-  if (!isPlainPlace(said)) return {};
-  if (wantsSource && wantsTarget) return isMember(said, context.people) ? { target: said } : { source: said };
-  // «откуда?» — «Ларисе» answers another question.
-  if (wantsSource) return splitRecipient(said, context.people).target ? {} : { source: said };
-  return { target: said };
+  return route;
 }
 
 /** A place without its preposition: «цех», «Лесная 5», «Петру». Whoever only talks says more, or other words. */

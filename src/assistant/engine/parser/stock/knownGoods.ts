@@ -6,8 +6,8 @@ import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { namedInFull } from '../../../../reports/namedInFull.ts';
 import type { IntentContext } from '../intentTypes.ts';
-import { isMember } from '../tasks/personName.ts';
 import { joinShelfNames } from './shelfNames.ts';
+import { inUsualOrder } from './usualOrder.ts';
 
 /** Stands in an order for the goods that it names in full. */
 export const MARK = '«№№»';
@@ -33,11 +33,9 @@ export function readGoods(
   const marked = isNamed
     ? `${order.slice(0, first.from).replace(/[«"“]$/, '')}${MARK}${rest.replace(/^[»"”]/, '')}`
     : order;
-  return {
-    order: recipientLast(numeralsToDigits(marked), people),
-    // «мешка «№№»»
-    find: (hint) => (MARK.includes(stripLeadingUnitWord(hint).trim()) ? named : findAssets(goods, hint)),
-  };
+  // «мешка «№№»»
+  const find = (hint: string) => (MARK.includes(stripLeadingUnitWord(hint).trim()) ? named : findAssets(goods, hint));
+  return { order: inUsualOrder(numeralsToDigits(marked), (words) => find(words).length > 0, people), find };
 }
 
 interface NamedGoods {
@@ -64,13 +62,3 @@ const beginningsOf = (card: Asset): { name: string; card: Asset }[] =>
 /** «20 шт» of «труба 20 шт» counts the pipes, also where there is a card «Труба 20». */
 const UNIT_BEHIND = russian`^ ?${UNIT_WORD}`;
 const endsInCount = (name: string, rest: string): boolean => /\s\d+$/.test(name) && says(rest, UNIT_BEHIND);
-
-/** «выдай Рустаму 2 молотка со склада», «выдай 2 молотка Рустаму со склада» → «выдай 2 молотка со склада Рустаму» */
-function recipientLast(order: string, people: readonly string[] | undefined): string {
-  const words = order.split(/\s+/);
-  for (const at of [1, words.indexOf(MARK) + 1]) {
-    const length = [2, 1].find((count) => isMember(words.slice(at, at + count).join(' '), people));
-    if (length) return [...words.slice(0, at), ...words.slice(at + length), ...words.slice(at, at + length)].join(' ');
-  }
-  return order;
-}

@@ -35,7 +35,7 @@ import { betweenShelves } from './betweenShelves.ts';
 import { type GoodsOrder, MARK, readGoods } from './knownGoods.ts';
 import { newItemName } from './newItemName.ts';
 import { cardWithMovement } from './newItemWithOperation.ts';
-import { isReason, placeName, readPlaces, type SpokenPlaces, splitRecipient } from './places.ts';
+import { isReason, placeName, readPlaces, type SpokenPlaces } from './places.ts';
 import { quantityQuestion, spokenUnit, spokenWord, unitQuestion } from './units.ts';
 
 interface Movement {
@@ -220,15 +220,10 @@ function moveUnknownGoods(
   const { type, quantity, hint } = movement;
   const { order } = goods;
   if (says(hint, MORE_GOODS)) return askOneByOne();
-  const known = knownBeginning(movement, goods, places, context);
+  const known = knownBeginning(movement, goods, places);
   if (known) {
     const card = chooseCard(onNamedShelf(known.cards, type, known.places, context.sections), context);
     return isReply(card) ? card : moveCard(text, order, card, movement, known.places, context);
-  }
-  // «4 м бархата Ларисе»: whom it goes to is no part of what the new goods are called.
-  const { source: item, target } = splitRecipient(hint, context.people);
-  if (item && target && places && !places.target) {
-    return moveUnknownGoods(text, goods, { ...movement, hint: item }, { ...places, target }, context);
   }
   // People also hand out money and send photos.
   if (says(hint, MONEY) || says(order, SENDS) || isMember(hint, context.people)) return PASS;
@@ -246,19 +241,17 @@ function moveUnknownGoods(
   });
 }
 
-/** «2 дрели Иванову», «3 лампы разбились»: the card exists, and what follows its name says who or why. */
+/** «3 лампы разбились»: the card exists, and what follows its name says why. */
 function knownBeginning(
   { type, hint }: Movement,
   goods: GoodsOrder,
   places: SpokenPlaces | null,
-  { people }: IntentContext,
 ): { cards: Asset[]; places: SpokenPlaces } | null {
   const words = hint.split(/\s+/);
   for (let end = words.length - 1; places && end > 0; end -= 1) {
     const cards = goods.find(words.slice(0, end).join(' '));
     const rest = words.slice(end).join(' ');
     if (cards.length === 0) continue;
-    if (isMember(rest, people) && !places.target) return { cards, places: { ...places, target: rest } };
     if (type === 'written_off' && !places.note && isReason(rest)) return { cards, places: { ...places, note: rest } };
     if (cards.length === 1) return checkEventRoute(eventOf(cards[0], type, places)) ? { cards, places } : null;
   }

@@ -5,8 +5,8 @@ import { findAssets, findSection } from '../../../../core/warehouse/findAssets.t
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { StockMoveType } from '../../requests/stockMove.ts';
 import type { IntentContext } from '../intentTypes.ts';
-import { isMember } from '../tasks/personName.ts';
 import { isPlace, isSource } from './isPlace.ts';
+import { splitRecipient } from './recipient.ts';
 import { separateShelfNames } from './shelfNames.ts';
 
 export interface SpokenPlaces {
@@ -38,8 +38,8 @@ export function readPlaces(
   const { source = '', target = told.target } = route?.groups ?? {};
   if (!route || !isSource(source) || !isPlace(target) || says(note, SECOND_THOUGHT)) return null;
   // «в цех Ларисе»
-  const { source: place, target: person } = splitRecipient(target, people);
-  if ((place && person) || countsGoods(`${source} ${target} ${note}`, assets)) return null;
+  const isAlsoTo = !/ кому /i.test(rest) && splitRecipient(target, people).target !== '';
+  if (isAlsoTo || countsGoods(`${source} ${target} ${note}`, assets)) return null;
   const [from, to] = [source, target].map((said) => splitRemark(cleanPlaceName(said), sections));
   const remarks = [separateShelfNames(note), from.remark, to.remark].filter(Boolean);
   return {
@@ -90,17 +90,6 @@ function splitReason(
       .join(''),
     note: words.slice(end).join(' '),
   };
-}
-
-const TO_WHOM = russian`[ую]$|[бвгдзклмнпрстфхцчшщь]е$`;
-
-/** « со склада Рустаму»: the member at the end is whom it goes to. «склада Орловой» may well be hers. */
-export function splitRecipient(words: string, people: readonly string[] = []): { source: string; target: string } {
-  const said = words.replace(/[.!\s]+$/, '').split(' ');
-  const isRecipient = (name: string[]) => isMember(name.join(' '), people) && name.some((word) => says(word, TO_WHOM));
-  const first = said.findIndex((_, at) => isRecipient(said.slice(at)));
-  if (first < 0) return { source: words, target: '' };
-  return { source: said.slice(0, first).join(' '), target: said.slice(first).join(' ') };
 }
 
 const COUNTED_WORD = russian`(?:^| )\d{1,9} (?:${UNIT_WORD} )?(?<word>[а-яёa-z]{3,40})`;

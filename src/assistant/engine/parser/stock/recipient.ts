@@ -1,0 +1,27 @@
+import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { DATIVE } from '../../../../reports/requests/requestWords.ts';
+import { isMember } from '../tasks/personName.ts';
+
+/** Who gets something stands in the dative, and need not be a member: «Рустаму», «Ромашке», «соседям». */
+const TO_WHOM = russian`^[«"]?(?:${DATIVE}|[а-яё]{2,30}[аяыи]м)[»"]?$`;
+const NOBODY = russian`(?:ую|юю)$|^(?:сразу|сверху|снизу|наверху|внизу|поэтому|еще|уже|тоже|все|обе|мне|себе)$`;
+const PREPOSITION = russian`^(?:со?|из|от|на|во?|для|за|по|к|под|о|у)$`;
+
+const isWhom = (word: string): boolean => says(word, TO_WHOM) && !says(word, NOBODY);
+
+/** Only a capital letter sets «Ромашке» apart from «воду». Behind the name of goods nothing else can stand. */
+export function isRecipient(words: readonly string[], people: readonly string[] = [], isBehindGoods = false): boolean {
+  if (isMember(words.join(' '), people)) return isBehindGoods || words.some(isWhom);
+  const [first = ''] = words;
+  return words.length <= 3 && isWhom(first) && (isBehindGoods || /^[«"]?[А-ЯЁ]/.test(first));
+}
+
+/** « со склада Рустаму»: who stands at the end gets it. «склада Орловой» may well be hers. */
+export function splitRecipient(words: string, people?: readonly string[]): { source: string; target: string } {
+  const said = words.replace(/[.!\s]+$/, '').split(' ');
+  const first = said.findIndex(
+    (_, at) => at > 0 && !says(said[at - 1], PREPOSITION) && isRecipient(said.slice(at), people),
+  );
+  if (first < 0) return { source: words, target: '' };
+  return { source: said.slice(0, first).join(' '), target: said.slice(first).join(' ') };
+}
