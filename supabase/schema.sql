@@ -967,6 +967,7 @@ CREATE TRIGGER a_limit_repeat_rule BEFORE UPDATE OF repeat_rule ON tasks FOR EAC
 CREATE TRIGGER a_limit_title BEFORE UPDATE OF title ON tasks FOR EACH ROW WHEN (pg_column_size(new.title) > 4000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER b_one_line_assignee_name BEFORE INSERT OR UPDATE OF assignee_name ON tasks FOR EACH ROW WHEN (new.assignee_name ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('assignee_name');
 CREATE TRIGGER b_one_line_title BEFORE INSERT OR UPDATE OF title ON tasks FOR EACH ROW WHEN (new.title ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('title');
+CREATE TRIGGER finish_with_status AFTER UPDATE OF status ON tasks FOR EACH ROW WHEN (new.status = 'done'::text AND NOT is_closed(old.status)) EXECUTE FUNCTION finish_with_status();
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON tasks FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER keep_origin BEFORE UPDATE ON tasks FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at OR is_other_creator(new.user_id, old.user_id)) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER known_new_status BEFORE UPDATE OF status ON tasks FOR EACH ROW WHEN (new.status <> old.status AND (new.status <> ALL (ARRAY['todo'::text, 'in_progress'::text, 'review'::text, 'done'::text, 'blocked'::text, 'awaiting_confirm'::text]))) EXECUTE FUNCTION refuse_status();
@@ -1309,13 +1310,19 @@ AS $function$
 declare
   step jsonb;
   record uuid;
+  line integer := 1;
 begin
   for step in select jsonb_array_elements(p_plan) loop
+    line := line + 1;
     record := step ->> 'record_id';
     if step ->> 'action' = 'create' then
       record := public.create_exchange_record(p_workspace_id, p_entity, step -> 'after', p_source, auth.uid());
     elsif step ->> 'action' = 'update' then
-      perform public.change_exchange_record(p_entity, record, step -> 'change', p_source, auth.uid());
+      begin
+        perform public.change_exchange_record(p_entity, record, step -> 'change', p_source, auth.uid());
+      exception when raise_exception then
+        raise exception 'Строка %: %', line, sqlerrm;
+      end;
     end if;
     insert into public.exchange_links (workspace_id, provider, source, entity, record_id, external_id, file_state)
     values (
@@ -1824,8 +1831,16 @@ CREATE OR REPLACE FUNCTION public.change_exchange_record(p_entity text, p_record
  LANGUAGE plpgsql
  SET search_path TO ''
 AS $function$
+declare
+  claims constant text := current_setting('request.jwt.claims', true);
 begin
-  if p_entity = 'tasks' then perform public.write_exchanged_task(p_record_id, p_fields);
+  if p_entity = 'tasks' then
+    -- What a finished task brings is told in the name of whoever connected the other system.
+    if auth.uid() is null then
+      perform set_config('request.jwt.claims', jsonb_build_object('sub', p_user_id, 'role', 'authenticated')::text, true);
+    end if;
+    perform public.write_exchanged_task(p_record_id, p_fields);
+    perform set_config('request.jwt.claims', coalesce(claims, ''), true);
   else perform public.write_exchanged_item(p_record_id, p_fields, p_source, p_user_id);
   end if;
 end
@@ -3069,15 +3084,39 @@ begin
   end if;
   if p_materials is null or (not is_editor and (progress ->> 'remaining')::integer > 0) then return progress; end if;
 
-  materials := public.settle_materials(task, p_materials);
+  materials := public.settle_materials(
+    task,
+    -- Whoever may not write the stock moves what the task says, and nothing else.
+    case when public.can_see_tab(task.workspace_id, 'resources') then p_materials else public.planned_materials(task) end
+  );
   if materials.refusal is not null then
     perform public.tell_missing_materials(task, materials.missing);
     return progress || jsonb_build_object('refusal', materials.refusal);
   end if;
+  perform set_config('duroz.finished_task', task.id::text, true);
   perform public.close_task(task.id);
+  perform set_config('duroz.finished_task', '', true);
   progress := public.task_progress(task.id);
   perform public.tell_closing(task, progress, coalesce(p_outcome, mine.outcome), p_reason);
   return progress;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.finish_with_status()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  materials record;
+begin
+  if current_setting('duroz.finished_task', true) = new.id::text then return null; end if;
+  materials := public.settle_materials(new, public.planned_materials(new));
+  if materials.refusal is not null then raise exception '%', materials.refusal; end if;
+  insert into public.awaited_acts values (new.id) on conflict do nothing;
+  if auth.uid() is not null then perform public.tell_closing(new, public.task_progress(new.id), null, null); end if;
+  return null;
 end
 $function$;
 
@@ -3760,12 +3799,16 @@ begin
       and e.task_id is null and e.other_half_id is null
   ),
   joined as (
-    select one.id, other.id as other_id, public.part_of_operation(one.kind, one.direction, other.kind, other.direction) as part
+    select one.id, other.id as other_id, other.amount, one.kind, public.part_of_operation(one.kind, one.direction, other.kind, other.direction) as part
     from halves one join halves other on other.id = one.other_id and other.other_id = one.id
     where other.workspace_id = one.workspace_id and other.user_id = one.user_id and other.asset_id <> one.asset_id
-      and (other.amount = one.amount or other.direction = one.direction)
+      and (other.amount = one.amount or other.direction = one.direction or one.kind = 'goods')
   )
-  update public.inventory_events e set half_of = joined.part, other_half_id = joined.other_id
+  update public.inventory_events e set half_of = joined.part, other_half_id = joined.other_id,
+    -- The first half may have been corrected while the second still waited on its device.
+    quantity_change = case when joined.kind = 'goods' and e.id = any (ids) and joined.other_id <> all (ids) then joined.amount
+      else e.quantity_change
+    end
   from joined where e.id = joined.id and joined.part is not null;
   update public.inventory_events set note = note
   where id = any (ids) and half_of is null
@@ -4608,6 +4651,17 @@ begin
 end
 $function$;
 
+CREATE OR REPLACE FUNCTION public.names_item(p_words text, p_name text)
+ RETURNS boolean
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select coalesce(bool_and(position(left(word, greatest(3, length(word) - 2)) in public.fold_text(p_name)) > 0), false)
+  from regexp_split_to_table(public.fold_text(p_words), '[[:space:][:punct:]«»]+') as word
+  where length(word) > 2;
+$function$;
+
 CREATE OR REPLACE FUNCTION public.names_money(p_name text)
  RETURNS boolean
  LANGUAGE sql
@@ -5082,6 +5136,59 @@ begin
     plan := plan || (step || jsonb_build_object('external_id', their_id, 'before', ours, 'record_id', link.record_id));
   end loop;
   return to_jsonb(plan);
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.planned_materials(p_task tasks)
+ RETURNS jsonb
+ LANGUAGE plpgsql
+ STABLE
+ SET search_path TO ''
+AS $function$
+declare
+  kept jsonb;
+begin
+  begin
+    kept := (regexp_match(p_task.description, '<!--zv:(.*?)-->'))[1]::jsonb;
+  exception when others then return '[]';
+  end;
+  kept := case
+    when jsonb_typeof(kept) = 'array' then kept
+    when jsonb_typeof(kept -> 'lines') = 'array' then kept -> 'lines'
+    else jsonb_build_array(kept)
+  end;
+  return (
+    select coalesce(jsonb_agg(jsonb_build_object(
+      'id', gen_random_uuid(), 'place', place, 'asset_id', item.id, 'asset_name', line.name, 'event_type', line.op,
+      'quantity', line.quantity, 'source_location', line.source, 'target_location', line.target, 'reason', line.reason,
+      'lacks_route', lower(line.source) = lower(line.target)
+        or (line.source = '' and line.op <> 'received') or (line.target = '' and line.op <> 'written_off')
+        or (line.reason = '' and line.op = 'written_off')
+    ) order by place), '[]')
+    from jsonb_array_elements(kept) with ordinality as entries (entry, place), lateral (
+      select public.uuid_or_null(entry ->> 'id'), trim(entry ->> 'n'), trim(coalesce(entry ->> 's', '')),
+        trim(coalesce(entry ->> 't', '')), trim(coalesce(entry ->> 'r', '')),
+        case when entry ->> 'op' in ('received', 'written_off', 'transferred') then entry ->> 'op' else 'issued' end,
+        case when entry ->> 'qty' ~ '^[0-9]{1,15}([.][0-9]{1,15})?$' then (entry ->> 'qty')::numeric end
+    ) as line (item_id, name, source, target, reason, op, quantity), lateral (
+      select coalesce(
+        (select a.id from public.assets a where a.id = line.item_id and a.workspace_id = p_task.workspace_id),
+        (select m.asset_id from public.moved_materials(p_task.id) m where m.asset_id = line.item_id limit 1),
+        (
+          select case when count(*) filter (where is_exact) = 1 then (array_agg(a.id) filter (where is_exact))[1]
+            when count(*) = 1 then (array_agg(a.id))[1] end
+          from public.assets a, lateral (
+            select public.fold_text(trim(a.name)) = public.fold_text(line.name) as is_exact
+          ) as name
+          where a.workspace_id = p_task.workspace_id and a.kind = 'goods' and not a.is_archived
+            and (is_exact or public.names_item(line.name, a.name))
+        )
+      )
+    ) as item (id)
+    where line.quantity > 0 and line.name <> ''
+      -- Read from the task's words and never confirmed.
+      and (line.item_id is not null or line.source <> '' or line.target <> '')
+  );
 end
 $function$;
 

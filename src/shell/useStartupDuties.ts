@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { resumeDorozRequests } from '../assistant/chat/pipeline/orchestratorClient.ts';
+import { onWindowEvent } from '../core/events/windowEvents.ts';
 import { onAppResume } from '../core/live/appResume.ts';
 import { followOtherTabs } from '../core/offline/otherTabs.ts';
 import { reviveChannels } from '../messaging/data/channels.ts';
@@ -19,9 +20,11 @@ export function useStartupDuties(): void {
       resume();
     };
     const stopResume = onAppResume(wakeUp);
+    const stopActs = onWindowEvent('task-finished', () => void saveAwaitedActs().catch(() => undefined));
     window.addEventListener('online', wakeUp);
     return () => {
       stopResume();
+      stopActs();
       window.removeEventListener('online', wakeUp);
     };
   }, []);

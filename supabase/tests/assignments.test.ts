@@ -347,7 +347,10 @@ describe('a repeating task', () => {
       assignee_id: boris.id,
     });
     expect(await people(next.id)).toEqual([[boris.id, 'pending', null]]);
-    expect(await unreadNotices(boris)).toEqual([['task_assigned', 'Новая задача', 'Забор']]);
+    expect(await unreadNotices(boris)).toEqual([
+      ['task_assigned', 'Новая задача', 'Забор'],
+      ['task', 'Задача выполнена', 'Задача завершена. Ресурсы без изменений.'],
+    ]);
   });
 });
 

@@ -30,7 +30,7 @@ beforeEach(async () => {
   for (const person of [host, boris, vera]) await call(person, 'vudo_all_my_notifications_read');
 });
 
-const line = (quantity: number, more: object = {}) => ({
+const line = (quantity: number, more: { [column: string]: unknown } = {}) => ({
   id: randomUUID(),
   place: 0,
   asset_id: gloves,
@@ -41,13 +41,25 @@ const line = (quantity: number, more: object = {}) => ({
   target_location: 'Лесная',
   ...more,
 });
-const finish = (person: Person, outcome: 'done' | 'failed' | null, materials: object[] | null, reason?: string) =>
-  person.client.rpc('finish_task', {
+async function finish(
+  person: Person,
+  outcome: 'done' | 'failed' | null,
+  materials: ReturnType<typeof line>[] | null,
+  reason?: string,
+) {
+  // Whoever sees no stock moves what the task itself keeps.
+  const kept = materials?.map(({ asset_id: id, asset_name: n, event_type: op, quantity: qty, ...places }) => {
+    return { id, n, op, qty, s: places.source_location, t: places.target_location };
+  });
+  const description = `<!--zv:${JSON.stringify(kept ?? [])}-->`;
+  await dataOf(host.client.from('tasks').update({ description }).eq('id', taskId).neq('description', description));
+  return person.client.rpc('finish_task', {
     p_task_id: taskId,
     p_outcome: outcome,
     p_reason: reason ?? null,
     p_materials: materials,
   });
+}
 const left = async () =>
   (await dataOf(host.client.from('assets').select('quantity').eq('id', gloves).single())).quantity;
 const contents = async (person: Person, table: 'comments' | 'chat_messages') =>
@@ -106,7 +118,7 @@ test('a task that is given again moves what is missing, and its act tells the ne
 });
 
 test('a task that is closed without its materials tells what it gives back', async () => {
-  const closings: [object[], string][] = [
+  const closings: [ReturnType<typeof line>[], string][] = [
     [[line(4)], '4 × Перчатки · Выдача'],
     [[line(3), line(2, { target_location: 'Садовая', place: 1 })], '3 × Перчатки · Выдача\n2 × Перчатки · Выдача'],
     [[], '5 × Перчатки · Возврат'],
@@ -162,7 +174,7 @@ test('what a task brings is there for what it takes, also when its receipt is ch
 
   await call(host, 'retry_task_assignee', { p_task_id: taskId, p_user_id: boris.id });
   await call(boris, 'answer_assignment', { p_task_id: taskId, p_accept: true });
-  expect(await dataOf(finish(boris, 'done', [line(15), receipt('Склад')]))).toMatchObject({ closed: true });
+  expect(await dataOf(finish(boris, 'done', [line(15), receipt('Подвал')]))).toMatchObject({ closed: true });
   expect(await left()).toBe(3);
 });
 

@@ -1,4 +1,3 @@
-import { randomUUID } from 'node:crypto';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestServer, type TestServer } from '../../server/testing/testServer.ts';
 import { type Cast, gatherCast } from './cast.ts';
@@ -33,7 +32,8 @@ const move = (person: Person, asset_id: string, more: object = {}) =>
 
 test('who took a task writes its materials by finishing it, sees them, and touches nothing else', async () => {
   const { owner, blindMember, spaceId } = cast;
-  const task = { workspace_id: spaceId, title: 'Стяжка' };
+  const kept = { op: 'received', qty: 2, n: 'Цемент', id: cement, t: 'Склад' };
+  const task = { workspace_id: spaceId, title: 'Стяжка', description: `<!--zv:${JSON.stringify(kept)}-->` };
   const { id } = await dataOf(owner.client.from('tasks').insert(task).select('id').single());
   await call(owner, 'set_entity_assignees', { p_entity_type: 'task', p_entity_id: id, p_user_ids: [blindMember.id] });
   await call(blindMember, 'respond_to_assignment', { p_entity_type: 'task', p_entity_id: id, p_accept: true });
@@ -42,15 +42,7 @@ test('who took a task writes its materials by finishing it, sees them, and touch
     const note = `task:${id}:${item}\nПо задаче «Стяжка»`;
     expect(await refusalOf(move(blindMember, item, { note, task_id: id }))).toContain('row-level security');
   }
-  const line = {
-    id: randomUUID(),
-    place: 0,
-    asset_id: cement,
-    asset_name: 'Цемент',
-    event_type: 'received',
-    quantity: 2,
-  };
-  await call(blindMember, 'finish_task', { p_task_id: id, p_outcome: 'done', p_reason: '', p_materials: [line] });
+  await call(blindMember, 'finish_task', { p_task_id: id, p_outcome: 'done', p_reason: '', p_materials: [] });
   expect(await dataOf(blindMember.client.from('inventory_events').select('note'))).toEqual([
     { note: `task:${id}:${cement}\nПо задаче «Стяжка»` },
   ]);

@@ -38,6 +38,8 @@ export interface WindowEvents {
   'spaces-lost': { names: string[] };
 
   // Records on this device
+  /** By its status alone: its act is still to be drawn. */
+  'task-finished': undefined;
   'doroz-offline-queue': { workspaceId?: string; draft?: boolean; flushed?: boolean; cancelled?: string };
   'doroz-sync-conflict': RefusedWrite;
   'doroz-work-overlay': { kind: string; workspaceId: string; row?: { id: string } & Record<string, unknown> };

@@ -92,6 +92,26 @@ describe.each([
     expect([(await ours.records()).length, peer.records().length]).toEqual([123, 121]);
   });
 
+  test('a task finished there takes its materials here, and is reported while they are missing', async () => {
+    const { peer, ours, cycle, owner, workspaceId } = await connect(start);
+    const items = () => owner.client.from('assets');
+    const row = { workspace_id: workspaceId, name: 'Цемент', quantity: 3 };
+    const [{ id }] = await dataOf(items().insert(row).select('id'));
+    const line = { op: 'issued', qty: 4, n: 'Цемент', id, s: 'Склад', t: 'Лесная' };
+    await ours.add({ title: 'Стяжка', description: `<!--zv:${JSON.stringify(line)}-->` });
+    await cycle();
+    peer.edit('Стяжка', { status: 'done' });
+    expect((await cycle()).report.conflicts).toEqual([expect.stringMatching(/^«Стяжка»: Нельзя уйти в минус/)]);
+    expect(await ours.records()).toMatchObject([{ status: 'todo' }]);
+
+    await dataOf(items().update({ quantity: 10 }).eq('id', id).select('id'));
+    expect((await cycle()).report).toMatchObject({ imported: 1, conflicts: [] });
+    expect(await ours.records()).toMatchObject([{ status: 'done' }]);
+    expect(await dataOf(items().select('quantity').eq('id', id))).toEqual([{ quantity: 6 }]);
+    const told = owner.client.from('comments').select('content').eq('workspace_id', workspaceId);
+    expect(await dataOf(told)).toEqual([{ content: 'Ресурсы обновлены: 4 × Цемент · Выдача.' }]);
+  });
+
   test.each([
     ['in', ['Их, правка', 'Наша'], ['Их, правка']],
     ['out', ['Наша, правка'], ['Их, правка', 'Наша, правка']],

@@ -1,5 +1,6 @@
 import { changedRows } from '../../../core/backend/answerOf.ts';
 import { supabase } from '../../../core/backend/client.ts';
+import { emit } from '../../../core/events/windowEvents.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { guardedCardUpdate } from '../../../core/records/guardedCard.ts';
 import { setEntityAssignees } from '../../../core/tasks/assignees/assigneeProcedures.ts';
@@ -53,7 +54,7 @@ async function editOpenTask({ card, workspace, userId, candidates }: CardTalk, a
   const setsStatus = action.type === 'PROPOSE_STATUS_CHANGE';
   const status = trimText(action.payload.proposed_status || action.payload.status);
   if (setsStatus && !status) throw new Error(CARD_REFUSAL_TEXTS.unknownStatus);
-  const { patch, stored, assigneeIds, remark } = await prepareTaskEdit({
+  const { patch, stored, assigneeIds } = await prepareTaskEdit({
     workspaceId: workspace.id,
     taskId: card.entityId,
     userId,
@@ -82,5 +83,6 @@ async function editOpenTask({ card, workspace, userId, candidates }: CardTalk, a
   ) {
     throw new Error('Задача обновлена, но исполнитель не изменён.');
   }
-  return remark ?? (status && statusText(card.entityTitle, patch.status));
+  if (patch.status === 'done') emit('task-finished');
+  return status && statusText(card.entityTitle, patch.status);
 }

@@ -208,11 +208,23 @@ test.each([{ title: 'Подготовить 3 договора' }, { title: 'И�
   },
 );
 
-test('A task closed by the assistant says that its materials have not moved', async () => {
+test('A task closed by the assistant takes its materials, or stays open and says what it lacks', async () => {
   const chat = await scene.openChat();
-  await chat.execute('UPDATE_TASK_RESOURCES', { id: ids.fence, items: [{ asset_id: ids.cement, quantity: 1 }] });
-  const result = await chat.execute('UPDATE_TASK_DRAFT', { id: ids.fence.slice(0, 8), status: 'done' });
-  expect(result?.summary).toContain('материалы по складу не проведены');
+  const close = () => chat.execute('UPDATE_TASK_DRAFT', { id: ids.fence.slice(0, 8), status: 'done' });
+  const keep = (t: string) => {
+    const line = { op: 'issued', qty: 1, n: 'Цемент', id: ids.cement, s: 'Склад', t };
+    return scene.rows(
+      `update tasks set description = $1 where id = '${ids.fence}'`,
+      `<!--zv:${JSON.stringify(line)}-->`,
+    );
+  };
+  await keep('');
+  await expect(close()).rejects.toThrow('Уточните, откуда и куда идёт «Цемент».');
+  await keep('Лесная');
+  await close();
+  expect(await scene.rows(`select quantity_change::int from inventory_events where task_id = '${ids.fence}'`)).toEqual([
+    { quantity_change: 1 },
+  ]);
 });
 
 test('A failure marks its own card and leaves the saved ones their links', () => {

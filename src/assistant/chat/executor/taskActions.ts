@@ -1,5 +1,6 @@
 import { answerOf } from '../../../core/backend/answerOf.ts';
 import { supabase } from '../../../core/backend/client.ts';
+import { emit } from '../../../core/events/windowEvents.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { withdrawQueuedRow } from '../../../core/offline/unsentRows.ts';
 import { formatDraftFieldValue } from '../../../core/records/actionLabels.ts';
@@ -111,7 +112,7 @@ async function editTask(
   message: string,
 ): Promise<ActionRecord> {
   const { session, action, workspaceId, userId } = run;
-  const { patch, assigneeIds, remark } = await prepareTaskEdit({
+  const { patch, assigneeIds } = await prepareTaskEdit({
     workspaceId,
     taskId,
     userId,
@@ -123,7 +124,8 @@ async function editTask(
   if (Object.keys(patch).length === 0) throw new Error('Уточни, что изменить в задаче.');
 
   const { offline } = await updateWorkRecord('tasks', workspaceId, taskId, patch);
-  const result = { id: taskId, offline, ...(remark && { summary: remark }) };
+  if (patch.status === 'done') emit('task-finished');
+  const result = { id: taskId, offline };
   // A personal space has nobody to assign. In a team a queued edit must not pass for a changed assignee.
   const { error } = assigneeIds && run.isTeam ? await setEntityAssignees('task', taskId, assigneeIds) : { error: null };
   if (!error) return result;

@@ -3,7 +3,6 @@ import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import type { AssigneeCandidate } from '../../../core/tasks/assignees/assigneeMatching.ts';
 import { resolveAssigneeNames } from '../../../core/tasks/assignees/resolveNames.ts';
 import { replaceVisibleDescription, stripTaskMarkers } from '../../../core/tasks/description/markers.ts';
-import { readTaskResourceLines } from '../../../core/tasks/description/resourceLines.ts';
 import {
   extractTaskContext,
   readTaskContext,
@@ -11,7 +10,6 @@ import {
   writeTaskContext,
 } from '../../../core/tasks/description/taskContext.ts';
 import { editTaskTexts, type TaskTextEdit } from '../../../core/tasks/editTaskTexts.ts';
-import { movedLines } from '../../../core/tasks/materials/resourceLine.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { normalizePriority, normalizeTaskStatus } from '../../../core/tasks/taskVocabulary.ts';
 import { checkSolutionEvidence } from '../../../core/tasks/workItems/evidence.ts';
@@ -39,8 +37,6 @@ export interface TaskEdit {
   stored?: Task;
   /** Null leaves the assignees as they are. */
   assigneeIds: string[] | null;
-  /** What the user has to be told besides that it is done. */
-  remark?: string;
 }
 
 /** What an action changes in a task, checked but not yet written. */
@@ -75,7 +71,6 @@ export async function prepareTaskEdit(request: TaskEditRequest): Promise<TaskEdi
     patch,
     stored,
     assigneeIds: assigneeName === null ? null : resolveAssignees(assigneeName, request.candidates),
-    remark: stored && status === 'done' ? materialsRemark(stored) : undefined,
   };
 }
 
@@ -120,10 +115,4 @@ function newDescription({ description }: Task, text: string, told: TaskContext) 
   const kept = readTaskContext(description);
   const body = replaceVisibleDescription(description, text);
   return writeTaskContext(body, { object: told.object || kept.object, client: told.client || kept.client });
-}
-
-/** Only closing a task on its card moves its materials. */
-function materialsRemark({ title, description }: Task): string | undefined {
-  if (movedLines(readTaskResourceLines(title, description)).length === 0) return undefined;
-  return tx('Задача «{title}» закрыта. Её материалы по складу не проведены.', { title });
 }

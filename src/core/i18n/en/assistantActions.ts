@@ -132,8 +132,6 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
   'Задача уже недоступна.': 'The task is no longer available.',
   'Не удалось проверить доказательство — задача не закрыта.':
     'The proof could not be checked, so the task was not closed.',
-  'Задача «{title}» закрыта. Её материалы по складу не проведены.':
-    'The task “{title}” is closed. Its materials were not booked in the stock.',
   'Уточните текст комментария (до 10 000 символов).': 'Give the text of the comment (up to 10,000 characters).',
   'Комментарий к «{title}» уже сохранён.': 'The comment on “{title}” is already saved.',
   'Комментарий не сохранился.': 'The comment was not saved.',

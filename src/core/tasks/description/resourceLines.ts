@@ -61,6 +61,17 @@ export function writeResourceFailure(description: string | null | undefined, tex
   return note ? rest + formatMarker('failure', note) : rest;
 }
 
+/** Lines that were stored without a key are known by their item, on every device alike. */
+export function withLineKeys(lines: readonly ResourceLine[]): ResourceLine[] {
+  const counts = new Map<string, number>();
+  return lines.map((line) => {
+    const item = line.assetId || line.assetName;
+    const place = counts.get(item) ?? 0;
+    counts.set(item, place + 1);
+    return { ...line, key: line.key ?? `${item}:${place}` };
+  });
+}
+
 interface Entry {
   op: InventoryEventType;
   qty: number;
@@ -69,9 +80,10 @@ interface Entry {
   s?: string;
   t?: string;
   r?: string;
+  k?: string;
 }
 
-const toEntry = ({ op, qty, assetName, assetId, source, target, reason }: ResourceLine): Entry => ({
+const toEntry = ({ op, qty, assetName, assetId, source, target, reason, key }: ResourceLine): Entry => ({
   op,
   qty,
   n: assetName.trim(),
@@ -79,6 +91,7 @@ const toEntry = ({ op, qty, assetName, assetId, source, target, reason }: Resour
   ...(source && { s: source }),
   ...(target && { t: target }),
   ...(reason && { r: reason }),
+  ...(key && { k: key }),
 });
 
 /** A ">" in a name must not close the comment; written as a code it reads back unchanged. */
@@ -95,7 +108,7 @@ function parseEntries(content: string): ResourceLine[] {
 }
 
 function toLine(entry: unknown): ResourceLine {
-  const { op, qty, n, id, s, t, r } = (entry ?? {}) as Record<string, unknown>;
+  const { op, qty, n, id, s, t, r, k } = (entry ?? {}) as Record<string, unknown>;
   return {
     qty: Number(qty) || 0,
     assetName: textOf(n),
@@ -104,6 +117,7 @@ function toLine(entry: unknown): ResourceLine {
     source: textOf(s),
     target: textOf(t),
     reason: textOf(r),
+    ...(textOf(k) && { key: textOf(k) }),
   };
 }
 

@@ -1,4 +1,5 @@
 import { translateSentence } from '../../i18n/sentences.ts';
+import { newUuid } from '../../records/ids.ts';
 import { parseQuantityText, quantityText } from '../../text/quantityText.ts';
 import { findUniqueAssetByName, type NamedAsset } from '../../warehouse/findAssets.ts';
 import { eventTypeLabel } from '../../warehouse/stockVocabulary.ts';
@@ -19,9 +20,11 @@ export interface MaterialRow {
   reason: string;
 }
 
-/** Each row has a key of its own: two rows of one item are changed and removed one at a time. */
-let lastKey = 0;
-const newKey = (): string => `k${++lastKey}`;
+/**
+ * Each row has a key of its own, which its line keeps: two rows of one item are changed and removed one at a time, and
+ * what two people add at once stays apart.
+ */
+const newKey = (): string => newUuid().slice(0, 8);
 
 export const emptyMaterialRow = (): MaterialRow => ({
   key: newKey(),
@@ -35,9 +38,9 @@ export const emptyMaterialRow = (): MaterialRow => ({
 });
 
 export const resourceLinesToRows = (lines: readonly ResourceLine[]): MaterialRow[] =>
-  lines.map(({ qty, assetName, assetId, ...line }) => ({
+  lines.map(({ qty, assetName, assetId, key = newKey(), ...line }) => ({
     ...line,
-    key: newKey(),
+    key,
     qty: quantityText(qty),
     query: assetName,
     assetId: assetId ?? '',
@@ -55,6 +58,7 @@ export function rowToResourceLine(row: MaterialRow, assets: readonly NamedAsset[
   const assetName = (assets.find(({ id }) => id === row.assetId)?.name ?? row.query).trim();
   if (!(qty > 0) || !row.assetId || !assetName) return null;
   return {
+    key: row.key,
     qty,
     assetName,
     assetId: row.assetId,

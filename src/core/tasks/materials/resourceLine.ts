@@ -9,6 +9,8 @@ export const isResourceOp = (value: unknown): value is ResourceOp =>
 
 /** One planned movement of a task. */
 export interface ResourceLine {
+  /** Stays with the line whatever is changed in it, so that the changes of two people meet there. */
+  key?: string;
   qty: number;
   /** The item as the task names it. */
   assetName: string;

@@ -3,6 +3,7 @@ import { stripTaskMarkers } from '../../../core/tasks/description/markers.ts';
 import {
   readResourceFailure,
   readTaskResourceLines,
+  withLineKeys,
   writeResourceFailure,
   writeTaskResourceLines,
 } from '../../../core/tasks/description/resourceLines.ts';
@@ -45,7 +46,7 @@ export function formOfTask(task: Task, assigneeIds: readonly string[]): TaskForm
     status: task.status,
     dueDate: task.due_date ?? '',
     assigneeIds,
-    resLines: readTaskResourceLines(task.title, task.description),
+    resLines: withLineKeys(readTaskResourceLines(task.title, task.description)),
     checklist: task.checklist ?? [],
     repeat: task.repeat_rule ?? null,
     dependencies: task.depends_on ?? [],
