@@ -7,6 +7,7 @@ import { crossOrigin } from './crossOrigin.ts';
 import { describeFailure, failureOf } from './failure.ts';
 import { functionRoutes } from './functions/functionRoutes.ts';
 import { mailRoutes } from './mail/mailRoutes.ts';
+import { MemoryShares } from './memoryShares.ts';
 import { realtimeRoutes } from './realtime/realtimeRoutes.ts';
 import { restApi } from './rest/restApi.ts';
 import { storageRoutes } from './storage/storageRoutes.ts';
@@ -15,15 +16,18 @@ const API = /^\/(rest|auth|storage|realtime|functions)\/v1(?![^/?])/;
 
 /** All APIs of the server at one address, each under the path that the client library expects. */
 export function createApp(context: ServerContext, pages: Hono<OnNode>): RequestListener {
-  const rest = crossOrigin(restApi(context));
+  const memory = new MemoryShares(context);
+  const rest = crossOrigin(memory.guard(restApi(context, memory)));
   const otherApis = crossOrigin(
-    listenerOf(
-      new Hono()
-        .route('/auth/v1', authRoutes(context))
-        .route('/storage/v1', storageRoutes(context))
-        .route('/realtime/v1', realtimeRoutes(context))
-        .route('/functions/v1', functionRoutes(context))
-        .notFound((request) => request.json({ message: 'Not found' }, 404)),
+    memory.guard(
+      listenerOf(
+        new Hono()
+          .route('/auth/v1', authRoutes(context))
+          .route('/storage/v1', storageRoutes(context))
+          .route('/realtime/v1', realtimeRoutes(context))
+          .route('/functions/v1', functionRoutes(context))
+          .notFound((request) => request.json({ message: 'Not found' }, 404)),
+      ),
     ),
   );
   const site = listenerOf(new Hono().route('/mail', mailRoutes(context)).route('/', pages));

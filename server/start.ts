@@ -52,7 +52,9 @@ export async function startServer(
   };
   const unlock = await lockDataDir(settings.dataDir, port).catch(giveUp);
   const secrets = await readSecrets(settings.dataDir, settings.jwtSecret);
-  const database = takingTurns(await openDatabase(settings).catch(giveUp));
+  const opened = await openDatabase(settings).catch(giveUp);
+  // The embedded one runs a single statement at a time anyway.
+  const database = takingTurns(opened, settings.databaseUrl ? 6 : 2);
   await setFileLimits(database, settings.fileLimits);
   await giveUpLeftRequests(database);
   const context: ServerContext = {

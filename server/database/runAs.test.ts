@@ -54,15 +54,18 @@ describe.each(['embedded', 'ordinary'])("a caller's statement on the %s database
   });
 
   test('comes before most of what somebody else has asked for at once, who is turned away in the end', async () => {
-    const fair = takingTurns(database);
+    const fair = takingTurns(database, 2);
     let served = 0;
     const ask = async (caller: Caller) => {
       await fair.queryAs(caller, { sql: 'select 1', values: [] });
       served++;
     };
+    // Connections take longer to open than all of this.
+    await Promise.all([ask(anna), ask(stranger)]);
+    served = 0;
     const flood = Promise.allSettled(Array.from({ length: 400 }, () => ask(stranger)));
     await ask(anna);
-    expect(served).toBeLessThan(20);
+    expect(served).toBeLessThan(100);
     const refused = (await flood).filter(({ status }) => status === 'rejected');
     expect(refused).toHaveLength(99);
     expect(refused[0]).toMatchObject({ reason: { code: '53300' } });

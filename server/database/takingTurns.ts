@@ -1,17 +1,17 @@
 import { WaitingLine } from '../waitingLine.ts';
 import type { Caller, Database } from './types.ts';
 
-/** Statements that stand before those of others. An opening page sends some twenty requests. */
-const OF_PERSON = { atOnce: 6, mostWaiting: 500 };
-/** All visitors without an account together. */
-const OF_VISITORS = { atOnce: 1, mostWaiting: 300 };
+/** An opening page sends some twenty requests. */
+const WAITING_OF_PERSON = 500;
+/** Of all visitors without an account together. */
+const WAITING_OF_VISITORS = 300;
 const REMEMBERED = 1000;
 
 const turnAway = () =>
   Object.assign(new Error('Too many requests are waiting already. Try again later'), { code: '53300' });
 
-/** However much one of them asks for, the statements of all others come in between. */
-export function takingTurns(database: Database): Database {
+/** However much somebody asks for, only `atOnce` of his statements stand before those of others, and one of all visitors. */
+export function takingTurns(database: Database, atOnce: number): Database {
   const lines = new Map<string, WaitingLine>();
 
   function lineOf({ role, claims }: Caller): WaitingLine {
@@ -19,7 +19,11 @@ export function takingTurns(database: Database): Database {
     const known = lines.get(name);
     if (known) return known;
     if (lines.size >= REMEMBERED) for (const [name, { isEmpty }] of lines) if (isEmpty) lines.delete(name);
-    const line = new WaitingLine({ ...(role === 'anon' ? OF_VISITORS : OF_PERSON), turnAway });
+    const line = new WaitingLine(
+      role === 'anon'
+        ? { atOnce: 1, mostWaiting: WAITING_OF_VISITORS, turnAway }
+        : { atOnce, mostWaiting: WAITING_OF_PERSON, turnAway },
+    );
     lines.set(name, line);
     return line;
   }

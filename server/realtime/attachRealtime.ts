@@ -12,6 +12,11 @@ import { startRowChanges } from './rowChanges.ts';
 const PATH = '/realtime/v1/websocket';
 // Pages say every 25 seconds that they are there. Phones vanish without a word.
 const SILENCE_CHECK = 40_000;
+const UNREAD_CHECK = 1000;
+/** In bytes, by all connections together. */
+const MOST_UNREAD = 256 * 2 ** 20;
+/** Connections on which nobody has signed in, or not yet. */
+const MOST_VISITORS = 1000;
 /** Each message by itself: what a connection said before would have to be kept in memory for as long as it is open. */
 const COMPRESSION = {
   threshold: WORTH_COMPRESSING,
@@ -40,6 +45,15 @@ export async function attachRealtime(server: Server, context: ServerContext): Pr
     perMessageDeflate: COMPRESSION,
   });
   let heard = new WeakSet<WebSocket>();
+  /** The one that came first stands first. */
+  const visitors = new Set<WebSocket>();
+
+  function receiveVisitor(socket: WebSocket): void {
+    const [first] = visitors;
+    if (visitors.size >= MOST_VISITORS) first.terminate();
+    visitors.add(socket);
+    socket.on('close', () => visitors.delete(socket));
+  }
 
   const refuse = (connection: Duplex, status: string) =>
     connection.end(`HTTP/1.1 ${status}\r\nConnection: close\r\n\r\n`);
@@ -58,7 +72,8 @@ export async function attachRealtime(server: Server, context: ServerContext): Pr
     sockets.handleUpgrade(request, connection, head, (socket) => {
       heard.add(socket);
       socket.on('message', () => heard.add(socket));
-      serveConnection(socket, { context, rooms, tables }, apiKey);
+      receiveVisitor(socket);
+      serveConnection(socket, { context, rooms, tables }, apiKey, () => visitors.delete(socket));
     });
   }
   server.on('upgrade', open);
@@ -68,13 +83,28 @@ export async function attachRealtime(server: Server, context: ServerContext): Pr
     heard = new WeakSet();
   }, SILENCE_CHECK);
 
+  const unreadCheck = setInterval(() => dropSlowest(sockets.clients), UNREAD_CHECK);
+
   return {
     async close() {
       clearInterval(silenceCheck);
+      clearInterval(unreadCheck);
       server.off('upgrade', open);
       for (const socket of sockets.clients) socket.terminate();
       await stopHearingOfLeavers();
       await stopListening();
     },
   };
+}
+
+/** Pages read anew once they are back. */
+function dropSlowest(sockets: Set<WebSocket>): void {
+  let unread = 0;
+  for (const { bufferedAmount } of sockets) unread += bufferedAmount;
+  if (unread <= MOST_UNREAD) return;
+  for (const socket of [...sockets].sort((one, other) => other.bufferedAmount - one.bufferedAmount)) {
+    if (unread <= MOST_UNREAD) return;
+    unread -= socket.bufferedAmount;
+    socket.terminate();
+  }
 }

@@ -16,12 +16,14 @@ export interface Realtime {
 
 const PREFIX = 'realtime:';
 // What a page has not taken by then it will not take at all; keeping more would cost the others their memory.
-const MOST_UNSENT = 16 * 2 ** 20;
+const MOST_UNSENT = 4 * 2 ** 20;
 const MOST_CHANNELS = 100;
+/** Frames that have arrived and not been handled. Further ones wait on the way. */
+const MOST_WAITING = 50;
 /** The address of a channel stands in every frame that is sent to it. */
 const LONGEST_ADDRESS = 512;
 /** Everybody who joins gets the presences of all others. */
-const LONGEST_PRESENCE = 4096;
+const LONGEST_PRESENCE = 512;
 
 function describeSubscription({ channel, rows }: Member, asked: number): string {
   const [status, message] =
@@ -31,8 +33,16 @@ function describeSubscription({ channel, rows }: Member, asked: number): string 
   return JSON.stringify({ extension: 'postgres_changes', status, message, channel });
 }
 
-/** One page: its frames are handled in their order, each to its end. `apiKey` speaks for it until it sends a token. */
-export function serveConnection(socket: WebSocket, { context, rooms, tables }: Realtime, apiKey: string): void {
+/**
+ * One page: its frames are handled in their order, each to its end. `apiKey` speaks for it until it sends a token, and
+ * `onSignedIn` is called once that is one of a person.
+ */
+export function serveConnection(
+  socket: WebSocket,
+  { context, rooms, tables }: Realtime,
+  apiKey: string,
+  onSignedIn: () => void,
+): void {
   const channels = new Map<string, Member>();
 
   function write(text: string): void {
@@ -52,6 +62,7 @@ export function serveConnection(socket: WebSocket, { context, rooms, tables }: R
 
   async function admit(channel: string, isPrivate: boolean, token = apiKey) {
     const caller = await verifyToken(token, context);
+    if (caller.role !== 'anon') onSignedIn();
     const rights = await readChannelRights(context.database, caller, { channel, isPrivate });
     if (rights.read.length > 0) return { caller, rights };
     throw new JoinRefused(`Unauthorized: You do not have permissions to read from this Channel topic: ${channel}`);
@@ -137,10 +148,15 @@ export function serveConnection(socket: WebSocket, { context, rooms, tables }: R
   }
 
   let handled = Promise.resolve();
+  let waiting = 0;
   socket.on('message', (data, isBinary) => {
     const frame = readFrame(data as Buffer, isBinary);
-    if (frame) handled = handled.then(() => handleSafely(frame));
-    else socket.close(1007, 'Not a frame');
+    if (!frame) return socket.close(1007, 'Not a frame');
+    if (++waiting >= MOST_WAITING) socket.pause();
+    handled = handled.then(async () => {
+      await handleSafely(frame);
+      if (--waiting < MOST_WAITING) socket.resume();
+    });
   });
   socket.on('close', () => {
     for (const topic of [...channels.keys()]) leave(topic);

@@ -1,9 +1,13 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { compressFor } from '../compression.ts';
 import { describeFailure, type Failure } from '../failure.ts';
+import { type MemoryShares, TOO_MUCH } from '../memoryShares.ts';
 import type { Procedure } from './catalogue.ts';
 import { Refusal } from './refusal.ts';
 import type { TableRequest } from './tableRequest.ts';
+
+/** Whoever has taken nothing of an answer for so long will take no more. */
+const LONGEST_REST = 60_000;
 
 /** What a statement answers. */
 export interface Result {
@@ -46,6 +50,7 @@ export async function sendReply(
   request: IncomingMessage,
   response: ServerResponse,
   { status, json, range }: Reply,
+  memory: MemoryShares,
 ): Promise<void> {
   response.statusCode = status;
   if (range) response.setHeader('Content-Range', range);
@@ -53,6 +58,10 @@ export async function sendReply(
   response.setHeader('Content-Type', 'application/json; charset=utf-8');
   // As bytes: a long Russian text would be gone through three times on its way out.
   const bytes = Buffer.from(json);
+  if (!(await memory.take(request, response, bytes.length))) {
+    return sendReply(request, response, failureReply(TOO_MUCH), memory);
+  }
+  response.setTimeout(LONGEST_REST);
   const compressed = await compressFor(request, bytes);
   if (compressed) {
     response.setHeader('Content-Encoding', 'gzip');

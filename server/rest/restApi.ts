@@ -5,6 +5,7 @@ import type { ServerContext } from '../context.ts';
 import type { Answer, Caller, Database, Statement, Statements } from '../database/types.ts';
 import { failureOf } from '../failure.ts';
 import { GrowingPauses } from '../growingPauses.ts';
+import type { MemoryShares } from '../memoryShares.ts';
 import { readBodyText } from '../requestBody.ts';
 import { openCatalogue } from './catalogue.ts';
 import { callProcedure } from './procedureStatement.ts';
@@ -33,7 +34,7 @@ const WRONG_CODES = { atOnce: 10, forgets: 10 * 60_000, longestPause: 60 * 60_00
  * Tables and procedures of the schema `public`, each request one transaction with the caller's rights. Nearly all
  * requests come here, and the router of the other APIs would take as long as a small statement does.
  */
-export function restApi(context: ServerContext): RequestListener {
+export function restApi(context: ServerContext, memory: MemoryShares): RequestListener {
   const { database } = context;
   const planWith = openCatalogue(database);
   // Not in the database, which forgets with the refused call that there was one.
@@ -111,8 +112,8 @@ export function restApi(context: ServerContext): RequestListener {
 
   return (request, response) => {
     answer(request).then(
-      (reply) => sendReply(request, response, reply),
-      (error) => sendReply(request, response, failureReply(refusalOf(error) ?? failureOf(error))),
+      (reply) => sendReply(request, response, reply, memory),
+      (error) => sendReply(request, response, failureReply(refusalOf(error) ?? failureOf(error)), memory),
     );
   };
 }

@@ -98,9 +98,13 @@ export function order(table: Table, text: string | null, values: Values): string
   return ` order by ${terms.join(', ')}`;
 }
 
-/** The columns that come back, by the names that the client asked for. */
-export function selection(table: Table, text: string | null): string {
+/** Those that come back, by the names that the client asked for. */
+export function selectedColumns(table: Table, text: string | null): Column[] {
   const names = (text || '*').split(',').map((name) => name.trim());
   const columns = names.flatMap((name): Column[] => (name === '*' ? table.columns : [findColumn(table, name)]));
-  return [...new Set(columns)].map(({ name }) => `t.${quote(name)}`).join(', ');
+  return [...new Set(columns)];
+}
+
+export function selection(columns: readonly Column[]): string {
+  return columns.map(({ name }) => `t.${quote(name)}`).join(', ');
 }

@@ -1,24 +1,43 @@
 import type { Statement } from '../database/types.ts';
-import { type Catalogue, findTable, findWrittenColumn, type Table } from './catalogue.ts';
+import { type Catalogue, type Column, findTable, findWrittenColumn, type Table } from './catalogue.ts';
 import { Refusal } from './refusal.ts';
 import type { SentRows } from './sentRows.ts';
-import { conditions, order, quote, selection, source, Values } from './statement.ts';
+import { conditions, order, quote, selectedColumns, selection, source, Values } from './statement.ts';
 import type { TableRequest } from './tableRequest.ts';
 
+/** In bytes. A thousand shorter ones are no burden. */
+const LONG_ROW = 10_000;
+
 /** `body` is made by the database: times and numbers then have the form that clients send back in filters. */
-export function rowsAnswer(rows: string, single: boolean): string {
-  const list = `json_agg(${rows})`;
+export function rowsAnswer(rows: string, single: boolean, fits = 'true'): string {
+  const list = `json_agg(${rows}) filter (where ${fits})`;
   return `${single ? `(${list} -> 0)` : `coalesce(${list}, '[]')`}::text as body, count(*)::int as rows`;
+}
+
+/** Whether a row still fits into the answer. Only long ones are counted, by sizes that cost no reading. */
+function fitsIn(rows: string, columns: readonly Column[]): string {
+  const sizes = columns.flatMap(({ name, type }) => {
+    const value = `${rows}.${quote(name)}`;
+    if (type === 'text') return `coalesce(octet_length(${value}), 0)`;
+    // These are stored packed.
+    return /^json|\[\]$/.test(type)
+      ? `case when pg_column_size(${value}) > 1000 then length(${value}::text) else 0 end`
+      : [];
+  });
+  if (sizes.length === 0) return 'true';
+  const size = sizes.join(' + ');
+  return `case when ${size} > ${LONG_ROW} then rest.fits(${size}) else true end`;
 }
 
 export function readRows(catalogue: Catalogue, name: string, request: TableRequest): Statement {
   const table = findTable(catalogue, name);
   const values = new Values();
   const where = conditions(table, request.filters, values);
-  const page = `select ${selection(table, request.select)} from ${source(table)}${where}${order(table, request.order, values)} limit ${request.limit} offset ${request.offset}`;
+  const columns = selectedColumns(table, request.select);
+  const page = `select ${selection(columns)} from ${source(table)}${where}${order(table, request.order, values)} limit ${request.limit} offset ${request.offset}`;
   const total = request.counted ? `, (select count(*)::int from ${source(table)}${where}) as total` : '';
   return {
-    sql: `with found as (${page}) select ${rowsAnswer('found', request.single)}${total} from found`,
+    sql: `with found as (${page}) select ${rowsAnswer('found', request.single, fitsIn('found', columns))}${total} from found`,
     values: values.list,
   };
 }
@@ -77,9 +96,10 @@ function someRows(verb: string, table: Table, { filters }: TableRequest, values:
 
 function written(table: Table, request: TableRequest, sql: string, values: Values): Statement {
   if (!request.returned) return { sql, values: values.list };
-  const rows = `${sql} returning ${selection(table, request.select)}`;
+  const columns = selectedColumns(table, request.select);
+  const rows = `${sql} returning ${selection(columns)}`;
   return {
-    sql: `with changed as (${rows}) select ${rowsAnswer('changed', request.single)} from changed`,
+    sql: `with changed as (${rows}) select ${rowsAnswer('changed', request.single, fitsIn('changed', columns))} from changed`,
     values: values.list,
   };
 }

@@ -13,3 +13,17 @@ begin
   return p_text;
 end
 $$;
+
+-- Counts the bytes of an answer, whose transaction ends with it. Whoever gets the refusal asks for fewer rows.
+create or replace function rest.fits(p_size integer) returns boolean
+language plpgsql volatile as $$
+declare
+  size constant bigint := coalesce(nullif(current_setting('rest.size', true), '')::bigint, 0) + p_size;
+begin
+  if size > 8000000 and size > p_size then
+    raise exception 'Слишком много данных за один раз. Выберите меньше записей.' using errcode = '54R00';
+  end if;
+  perform set_config('rest.size', size::text, true);
+  return true;
+end
+$$;

@@ -26,6 +26,7 @@ function readSentFile(request: IncomingMessage): Promise<SentFile> {
     let bytes: Readable | undefined;
     const form = new Busboy({
       headers: { ...request.headers, 'content-type': type },
+      limits: { fields: 5, fieldSize: 1000, parts: 10 },
       isPartAFile: (fieldName, _, fileName) => !fieldName || fileName !== undefined,
     });
     form.on('field', (name, value) => {

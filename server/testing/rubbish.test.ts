@@ -165,6 +165,26 @@ test.each([
   expect((await fetch(`${server.url}/rest/v1/goods`, { headers: { apikey: server.serviceKey } })).status).toBe(200);
 });
 
+const PATIENTLY = { timeout: 10_000 };
+
+test('whoever sends more than fits is put off, and nobody else is', async () => {
+  const other = await signUpUser(server);
+  const { access_token: otherToken } = await server.openSession(other.user.id);
+  const store = (apikey: string) =>
+    fetch(`${server.url}/rest/v1/goods`, {
+      method: 'POST',
+      headers: { apikey },
+      body: `{"name":"${'a'.repeat(1e6)}"}`,
+    });
+  const head = `POST /rest/v1/goods HTTP/1.1\r\nHost: x\r\nApikey: ${token}\r\nContent-Length: 5200000\r\n\r\n{`;
+  const sockets = Array.from({ length: 20 }, () => connect(Number(new URL(server.url).port), 'localhost'));
+  for (const socket of sockets) socket.on('error', () => {}).write(head);
+  await vi.waitFor(async () => expect((await store(token)).status).toBe(503), PATIENTLY);
+  expect((await store(otherToken)).status).toBe(201);
+  for (const socket of sockets) socket.destroy();
+  await vi.waitFor(async () => expect((await store(token)).status).toBe(201), PATIENTLY);
+});
+
 const ABYSS = '['.repeat(20_000) + ']'.repeat(20_000);
 const TOO_LONG = ' '.repeat(41 * 1024 * 1024);
 

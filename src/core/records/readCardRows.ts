@@ -55,8 +55,8 @@ type Page<Row> = { data: Row[] | null; error: { message: string } | null };
 const keepList = <Row>(known: readonly Row[], rows: Row[]): readonly Row[] =>
   rows.length === known.length && rows.every((row, index) => row === known[index]) ? known : rows;
 
-async function readByIds<Row>(table: string, ids: string[]): Promise<Row[]> {
-  const { data, error } = await supabase.from(table).select('*').in('id', ids);
-  if (error) throw new Error(error.message);
-  return data;
-}
+const readByIds = <Row>(table: string, ids: string[]): Promise<Row[]> =>
+  fetchAllPages<Row>(
+    (first, last) => supabase.from(table).select('*').in('id', ids).order('id').range(first, last),
+    IDS_AT_ONCE + 1,
+  );

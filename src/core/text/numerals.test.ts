@@ -24,3 +24,10 @@ test.each([
   ['тройки листовой, 40 четвёрок, девяток', '3 листовой, 40 4, 9'],
   ['простая пятка', 'простая пятка'],
 ])('sizes: %s', (text, digits) => expect(sizesToDigits(text)).toBe(digits));
+
+test('a long row of digits costs no more than another text', () => {
+  const digits = '5'.repeat(200_000);
+  const began = performance.now();
+  expect(numeralsToDigits(digits)).toBe(digits);
+  expect(performance.now() - began).toBeLessThan(1000);
+});

@@ -89,14 +89,14 @@ export function numeralsToDigits(text: string): string {
 }
 
 /** «два десятка», «полторы сотни», but «двадцать сотов» */
-const IN_PACKS = /(\d+(?:,\d+)?) (десятк|дюжин|сот(?=н|ен))[а-яё]{0,2}(?![а-яё])/gi;
+const IN_PACKS = /(?<!\d)(\d+(?:,\d+)?) (десятк|дюжин|сот(?=н|ен))[а-яё]{0,2}(?![а-яё])/gi;
 const PACKS: Record<string, number> = { десятк: 10, дюжин: 12, сот: 100 };
 const multiplied = (_: string, count: string, pack: string): string =>
   String(Number(count.replace(',', '.')) * PACKS[pack.toLowerCase()]).replace('.', ',');
 
 /** «три тысячи двести», «тысячу сто»; «тысяч 200» are about 200 thousand, and «2 тысячи 12 роз» two amounts */
 const WITH_THOUSANDS =
-  /(?:(\d+(?:,\d+)?) (?:тысяч|тыщ)[аиу]?|(?:тысяч|тыщ)[ау]) (\d{3}|\d{2}(?= ?(?:р(?:уб|\.|(?![а-яё]))|₽)|$))(?!\d|[.,]\d|[а-яё])/gi;
+  /(?:(?<!\d)(\d+(?:,\d+)?) (?:тысяч|тыщ)[аиу]?|(?:тысяч|тыщ)[ау]) (\d{3}|\d{2}(?= ?(?:р(?:уб|\.|(?![а-яё]))|₽)|$))(?!\d|[.,]\d|[а-яё])/gi;
 const added = (found: string, thousands = '1', rest: string): string =>
   thousands.includes(',') ? found : String(Number(thousands) * 1000 + Number(rest));
 

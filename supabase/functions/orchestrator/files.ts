@@ -24,16 +24,19 @@ export async function readFiles({ asked, caller }: Conversation): Promise<ReadFi
     }),
   );
   return {
-    pictures: read.map(({ picture }) => picture).filter(Boolean),
+    // Several links may lead to one.
+    pictures: [...new Set(read.map(({ picture }) => picture).filter(Boolean))],
     notes: read.map(({ note }) => note).filter(Boolean),
   };
 }
 
+/** In letters of a data URL. Pages make their pictures smaller before they send them. */
+const PICTURE_LIMIT = 3_670_016;
 const PICTURE = /^data:image\/(?:png|jpeg|webp|gif);base64,/;
 
 async function pictureOf({ url, type }: RequestAttachment): Promise<string> {
-  if (PICTURE.test(url)) return url;
-  const file = await fileAt(url);
+  if (PICTURE.test(url)) return url.length <= PICTURE_LIMIT ? url : '';
+  const file = await fileAt(url, (PICTURE_LIMIT * 3) / 4);
   const data = file && `data:${type};base64,${Buffer.from(await file.arrayBuffer()).toString('base64')}`;
   return data && PICTURE.test(data) ? data : '';
 }
@@ -63,7 +66,7 @@ const FETCH_LIMIT = 20_000;
 const SIGNED = '/storage/v1/object/sign/chat-attachments/';
 
 /** Reads data URLs and signed links into the chats' own storage; no other address is ever called. */
-async function fileAt(address: string): Promise<Blob | null> {
+async function fileAt(address: string, limit = FILE_LIMIT): Promise<Blob | null> {
   try {
     const url = new URL(address);
     if (url.protocol === 'data:') return await (await fetch(url)).blob();
@@ -71,7 +74,7 @@ async function fileAt(address: string): Promise<Blob | null> {
     // The host comes from the settings: the link's own may be anybody's.
     const own = new URL(url.pathname + url.search, process.env.SUPABASE_URL);
     const response = await fetch(own, { redirect: 'error', signal: AbortSignal.timeout(FETCH_LIMIT) });
-    const body = response.ok ? await readBody(response, FILE_LIMIT) : undefined;
+    const body = response.ok ? await readBody(response, limit) : undefined;
     return body ? new Blob([body as BlobPart]) : null;
   } catch {
     return null;

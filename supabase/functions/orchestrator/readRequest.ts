@@ -40,8 +40,10 @@ export interface AssistantRequest {
 }
 
 const SIZE_LIMIT = 40 * 1024 * 1024;
-/** In letters. The thread keeps no longer text, and reading one would hold up everybody else. */
+/** In letters, whichever fields bring them. The thread keeps no longer text, and reading one would hold up everybody else. */
 const TEXT_LIMIT = 200_000;
+const FILES_LIMIT = 40;
+const NAME_LIMIT = 300;
 export const HISTORY_LIMIT = 40;
 const ENTRY_LIMIT = 32_000;
 const FILE_TEXT = '[Текст файла «';
@@ -70,6 +72,8 @@ function readFields(fields: Record<string, unknown>): AssistantRequest {
   const [fact, deliveredFile = null] = sent.match(DELIVERED_FILE) ?? [''];
   const message = sent.slice(fact.length);
   const typed = typeof fields.original_message === 'string' ? fields.original_message : message.split(FILE_TEXT, 1)[0];
+  const attachments = filesOf(fields.attachments);
+  refuseTooMuch(message, typed, attachments);
   const context = (fields.context ?? {}) as Record<string, unknown>;
   const request: AssistantRequest = {
     purpose: purposeOf(fields, message),
@@ -81,19 +85,30 @@ function readFields(fields: Record<string, unknown>): AssistantRequest {
     message,
     deliveredFile,
     history: list(fields.history).slice(-HISTORY_LIMIT).map(historyEntry),
-    attachments: list(fields.attachments).map(attachment),
-    storedAttachments: list(fields.original_attachments).map(attachment),
+    attachments,
+    storedAttachments: filesOf(fields.original_attachments),
     discuss: fields.action_mode === 'discuss',
     taskId: id(context.entity_id),
     timeZone: knownTimeZone(fields.client_timezone),
     bookRate: typeof fields.book_rate === 'number' && fields.book_rate > 0 ? fields.book_rate : null,
     capabilities: list(fields.client_capabilities).map(text),
   };
-  if (request.text.length > TEXT_LIMIT) {
-    throw new Refusal(413, 'Текст слишком длинный. Сократите его или приложите файлом.');
-  }
-  if (!message.trim() && request.attachments.length === 0) throw new Refusal(400, 'Сообщение пустое.');
+  if (!message.trim() && attachments.length === 0) throw new Refusal(400, 'Сообщение пустое.');
   return request;
+}
+
+function filesOf(value: unknown): RequestAttachment[] {
+  const files = list(value);
+  if (files.length > FILES_LIMIT) throw new Refusal(413, 'К сообщению можно приложить до 40 файлов.');
+  return files.map(attachment);
+}
+
+function refuseTooMuch(message: string, typed: string, files: readonly RequestAttachment[]): void {
+  const isShort = Math.max(message.length, typed.length) <= TEXT_LIMIT;
+  // The message repeats what the page could read of a file.
+  const others = isShort ? files.map(({ text = '' }) => (message.includes(text) ? 0 : text.length)) : [];
+  if (isShort && others.reduce((sum, length) => sum + length, message.length) <= TEXT_LIMIT) return;
+  throw new Refusal(413, 'Текст слишком длинный. Сократите его или приложите файлом.');
 }
 
 function purposeOf(fields: Record<string, unknown>, message: string): Purpose {
@@ -118,8 +133,8 @@ const historyEntry = ({ role, content }: Record<string, unknown>): HistoryEntry 
 
 const attachment = (file: Record<string, unknown>): RequestAttachment => ({
   url: text(file.url) || text(file.dataUrl),
-  name: text(file.name),
-  type: text(file.type),
+  name: text(file.name).slice(0, NAME_LIMIT),
+  type: text(file.type).slice(0, NAME_LIMIT),
   ...(typeof file.size === 'number' && { size: file.size }),
   ...(typeof file.text === 'string' && { text: file.text }),
 });

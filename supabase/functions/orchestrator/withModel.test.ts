@@ -460,9 +460,12 @@ describe('files', () => {
 
   test('a model that can’t see is asked again without the picture', async () => {
     model.replies.push(refuse(400), words('Я не вижу картинок.'));
-    expect((await said('что здесь?', { attachments: [photo] })).text).toBe('Я не вижу картинок.');
+    expect((await said('что здесь?', { attachments: [photo, { ...photo, name: '2.png' }] })).text).toBe(
+      'Я не вижу картинок.',
+    );
     const [first, second] = orders();
-    expect(first.messages.at(-1).content[1]).toEqual({ type: 'image_url', image_url: { url: photo.url } });
+    // The same picture once.
+    expect(first.messages.at(-1).content.slice(1)).toEqual([{ type: 'image_url', image_url: { url: photo.url } }]);
     expect(second.messages.at(-1).content).toContain('эта модель их не видит');
   });
 

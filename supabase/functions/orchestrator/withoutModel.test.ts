@@ -159,6 +159,8 @@ test('talk is answered honestly, in words that the application leaves as they ar
   }
 });
 
+const fileSaying = (text: string) => ({ url: 'w/chat/a.txt', name: 'a.txt', type: 'text/plain', text });
+
 test.each([
   ['no sign-in', 401, {}, null],
   ['no request', 400, 'текст'],
@@ -166,6 +168,12 @@ test.each([
   ['no space', 400, { workspace_id: null }],
   ['more than 40 MB', 413, { message: 'a'.repeat(41 * 1024 * 1024) }],
   ['a text that no thread keeps', 413, { message: 'а'.repeat(200_001) }],
+  [
+    'files that say as much together',
+    413,
+    { attachments: ['а', 'б'].map((letter) => fileSaying(letter.repeat(150_000))) },
+  ],
+  ['a crowd of files', 413, { attachments: Array(41).fill(fileSaying('')) }],
   ['a template', 422, { force_mode: 'action', workspace_id: null }],
   ['descriptions', 422, { message: '[план 1/1] Только JSON.' }],
 ])('refused: %s', async (_what, status, body, person: Person | null = anna) => {

@@ -32,6 +32,10 @@ export const EN_REFUSALS: Record<string, string> = {
   'Сначала создайте семью или команду в профиле.': 'Create a family or a team in your profile first.',
 
   // Invitations and requests to join
+  'К сообщению можно приложить до 40 файлов.': 'A message takes up to 40 files.',
+  'Слишком много данных за один раз. Выберите меньше записей.': 'Too much data at once. Choose fewer records.',
+  'Слишком много данных сразу. Дождитесь, пока дойдут прежние.':
+    'Too much data at once. Wait until the earlier data has arrived.',
   'Слишком много неверных кодов. Проверьте код и попробуйте позже.':
     'Too many wrong codes. Check the code and try again later.',
   'Вы уже спрашивали и не получили согласия. Повторите позже.':
