@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isFuzzyWordMatch, matchByName, nameStems, roughStem } from './matchNames.ts';
+import { isFuzzyWordMatch, matchByName, nameStems } from './matchNames.ts';
 import { stripLeadingUnitWord } from './unitWords.ts';
 
 test.each([
@@ -26,10 +26,6 @@ test('a unit word in front of a name is no part of it', () => {
   expect(stripLeadingUnitWord('мешка цемента')).toBe('цемента');
   expect(stripLeadingUnitWord('кило гвоздей')).toBe('гвоздей');
   expect(stripLeadingUnitWord('лопаты')).toBe('лопаты');
-});
-
-test('a rough stem keeps short words whole', () => {
-  expect(['кабели', 'болт', 'лом', 'ящиками'].map(roughStem)).toEqual(['кабел', 'болт', 'лом', 'ящик']);
 });
 
 test.each([

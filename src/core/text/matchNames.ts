@@ -1,4 +1,4 @@
-import { normalizeForMatch, normalizeText } from './normalizeText.ts';
+import { normalizeForMatch } from './normalizeText.ts';
 
 /**
  * Finding the record a person means. Names come in any grammatical case, with a typo or a unit word in front.
@@ -53,15 +53,9 @@ export function isFuzzyWordMatch(a: string, b: string): boolean {
   const mayShareStem = a.startsWith(b.slice(0, 4));
   if ((!mayShareStem && lengthsApart > 1) || /\d/.test(a) || /\d/.test(b)) return false;
 
-  const stem = mayShareStem ? withoutEnding(a, CASE_ENDINGS) : '';
-  if (stem.length >= 4 && stem === withoutEnding(b, CASE_ENDINGS)) return true;
+  const stem = mayShareStem ? wordStem(a) : '';
+  if (stem.length >= 4 && stem === wordStem(b)) return true;
   return lengthsApart <= 1 && isOneEditApart(a, b);
-}
-
-/** A word without its case ending, good enough to find the name it begins. */
-export function roughStem(word: string): string {
-  const normalized = normalizeText(word);
-  return normalized.length < 4 ? normalized : withoutEnding(normalized, STEM_ENDINGS) || normalized;
 }
 
 /** A word in the form that all its cases share: «болтов» and «болты», «перчаток» and «перчатки», «стул» and «стульев». */
@@ -121,8 +115,6 @@ export function itemStems(item: { name: string }): string {
 }
 
 /** Longest first: a word loses one ending, the longest that it has. */
-const CASE_ENDINGS = 'иями ами ями ого ему ому ую ая ой ый ий ов ам ах ях ом ем ы и а я у ю е'.split(' ');
-const STEM_ENDINGS = 'ами ями ой ею ом ем ах ях ую ю у а я е и ы'.split(' ');
 const NOUN_ENDINGS =
   'иями ией ием иям иях ами ями ого ему ому ыми ими ия ию ии ую юю ая яя ое ее ые ие ой ей ый ий ов ев ай ам ям ах ях ом ем ым им ых их ы и а я у ю е о ь й'.split(
     ' ',
@@ -130,11 +122,6 @@ const NOUN_ENDINGS =
 const LONGEST_ENDING = 4;
 /** In a shorter word one letter makes another word: «болт» and «бинт». */
 const SHORTEST_FUZZY_WORD = 5;
-
-function withoutEnding(word: string, endings: readonly string[]): string {
-  const ending = endings.find((candidate) => word.endsWith(candidate));
-  return ending ? word.slice(0, -ending.length) : word;
-}
 
 function isOneEditApart(a: string, b: string): boolean {
   let edits = 0;

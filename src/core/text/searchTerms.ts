@@ -1,4 +1,4 @@
-import { nameStems } from './matchNames.ts';
+import { nameStems, wordStem } from './matchNames.ts';
 import { normalizeText } from './normalizeText.ts';
 
 /** Slang of a workspace: the crew's word to the name its records use. */
@@ -23,9 +23,6 @@ const REPORT_STOP_WORDS = new Set(
 );
 
 const REPORT_STOP_BEGINNINGS = ['остат', 'пришл', 'ушл', 'бюджет'];
-
-/** The longest first: a word loses the longest ending that it has. */
-export const CASE_ENDINGS = 'ами ями ах ях ом ем ой ей ов ев ам ям а я у ю е ы и'.split(' ');
 
 /** Whether a word of a request says nothing about which items are meant. */
 export function isReportStopWord(token: unknown): boolean {
@@ -68,8 +65,7 @@ export function expandSearchTerm(term: string, jargon?: JargonMap | null): strin
   if (!word) return [];
 
   const slang = jargonSynonyms(word, jargon);
-  const ending = CASE_ENDINGS.find((candidate) => word.endsWith(candidate));
-  const stem = ending ? word.slice(0, -ending.length) : word;
+  const stem = wordStem(word);
 
   // The crew's own meaning comes first: "синие" taught as batteries must not be read as "синица".
   const group =

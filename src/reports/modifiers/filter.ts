@@ -1,7 +1,7 @@
 import { isMoneyAccount } from '../../core/money/ledger.ts';
 import { nameStems, wordStem } from '../../core/text/matchNames.ts';
 import { normalizeText } from '../../core/text/normalizeText.ts';
-import { CASE_ENDINGS, expandSearchTerm, type JargonMap } from '../../core/text/searchTerms.ts';
+import { expandSearchTerm, type JargonMap } from '../../core/text/searchTerms.ts';
 import type { ReportAsset, ReportSection } from '../warehouseRows.ts';
 import type { ReportModifiers } from './modifierRecord.ts';
 
@@ -53,11 +53,10 @@ function searchFor(token: string, jargon: JargonMap | undefined): Search {
 const WITHOUT_VOWEL = /(.[бвгджзклмнпрстфхцчшщ])([клмнрц])$/;
 
 function stemOf(word: string): string[] {
-  const ending = CASE_ENDINGS.find((candidate) => word.endsWith(candidate)) ?? '';
   // «перчаток» and «стульев» change more than their ending, and «порошка» is found in «Порошок».
   const stem = wordStem(word);
   const withVowel = ['о', 'е'].map((vowel) => stem.replace(WITHOUT_VOWEL, `$1${vowel}$2`));
-  return [word.slice(0, word.length - ending.length), stem, ...withVowel].filter((form) => form.length >= 4);
+  return [stem, ...withVowel].filter((form) => form.length >= 4);
 }
 
 export function passesReportFilter(sectionName: string, itemName: string, modifiers: ReportModifiers): boolean {

@@ -1,16 +1,10 @@
 import { AMOUNT } from '../../../core/text/amount.ts';
 import { latinByEar } from '../../../core/text/latinNames.ts';
-import { roughStem, withOneSign, wordStem } from '../../../core/text/matchNames.ts';
+import { withOneSign, wordStem } from '../../../core/text/matchNames.ts';
 import { normalizeForMatch } from '../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../core/text/numerals.ts';
 import { replaceAllMatches, russian } from '../../../core/text/russianPattern.ts';
 import { UNIT_WORD, unitOfWord } from '../../../core/text/unitWords.ts';
-
-interface Word {
-  stem: string;
-  /** Without its case ending. */
-  beginning: string;
-}
 
 /** «Леска 3 мм» */
 const SIZE = /(\d) ?(мм|см|мл)(?![а-яё])/gi;
@@ -21,17 +15,17 @@ const CODE = /^(?=.*\d)(?=.*\p{L})/u;
 /** «Послезавтра» says nothing of «Уборка после ремонта». */
 const NAMES_NOTHING = ['весь', 'после'];
 
-const wordsOf = (text: string): Word[] =>
+const wordsOf = (text: string): string[] =>
   normalizeForMatch(withOneSign(text).replace(SIZE, '$1$2'))
     .split(' ')
     .filter((word) => (word.length >= 3 && !NAMES_NOTHING.includes(word)) || CODE.test(word))
-    .map((word) => ({ stem: wordStem(latinByEar(word)), beginning: roughStem(word) }));
+    .map((word) => wordStem(latinByEar(word)));
 
 const NAMES_KEPT = 20_000;
-const wordsOfNames = new Map<string, readonly Word[]>();
+const wordsOfNames = new Map<string, readonly string[]>();
 
 /** The names of thousands of items are compared with every sentence, and they change rarely. */
-function wordsOfName(name: string): readonly Word[] {
+function wordsOfName(name: string): readonly string[] {
   const known = wordsOfNames.get(name) ?? wordsOf(name);
   if (wordsOfNames.size >= NAMES_KEPT) wordsOfNames.clear();
   wordsOfNames.set(name, known);
@@ -69,33 +63,26 @@ function oncePerText(read: (text: string) => Listener): (text: string) => Listen
 export const listenExactly = oncePerText((text) => {
   // «2 мешка» are an amount, and no «Мешки для мусора».
   const named = replaceAllMatches(numeralsToDigits(text), IN_UNIT, ' ');
-  const stems = new Set(wordsOf(named).map(({ stem }) => stem));
-  return (name) =>
-    wordsOfName(name)
-      .map(({ stem }) => stem)
-      .filter((stem) => stems.has(stem));
+  const stems = new Set(wordsOf(named));
+  return (name) => wordsOfName(name).filter((stem) => stems.has(stem));
 });
 
 /** The same, also where they only begin alike: enough to find what may be meant, and not to contradict anybody. */
 export const listenTo = oncePerText((text) => {
-  const said = wordsOf(text);
-  const stems = new Set(said.map(({ stem }) => stem));
+  const stems = new Set(wordsOf(text));
   // A text may be long, and the names thousands.
   const beginnings = new Map<string, Set<string>>();
-  for (const { beginning } of said) {
+  for (const stem of stems) {
     // «10 пар» says nothing of «Парафин», and «про» nothing of «Проверить».
-    if (unitOfWord(beginning) || PREPOSITIONS.includes(beginning)) continue;
-    const key = beginning.slice(0, SHORTEST);
-    beginnings.set(key, (beginnings.get(key) ?? new Set()).add(beginning));
+    if (unitOfWord(stem) || PREPOSITIONS.includes(stem)) continue;
+    const key = stem.slice(0, SHORTEST);
+    beginnings.set(key, (beginnings.get(key) ?? new Set()).add(stem));
   }
-  const isSaid = ({ stem, beginning }: Word) =>
+  const isSaid = (stem: string) =>
     stems.has(stem) ||
     stems.has(stem.replace(COMPOUND, '')) ||
-    [...(beginnings.get(beginning.slice(0, SHORTEST)) ?? [])].some((one) => beginAlike(one, beginning));
-  return (name) =>
-    wordsOfName(name)
-      .filter(isSaid)
-      .map(({ stem }) => stem);
+    [...(beginnings.get(stem.slice(0, SHORTEST)) ?? [])].some((one) => beginAlike(one, stem));
+  return (name) => wordsOfName(name).filter(isSaid);
 });
 
 /** Whether a text says every word of another, also where they only begin alike. */
@@ -104,8 +91,7 @@ export const saysAll = (text: string, other: string): boolean =>
 
 /** Whether at least half of a name was said, word by word: «смеситель» is half of «Смеситель для кухни». */
 export const saysHalf = (text: string, name: string, listen = listenExactly): boolean =>
-  listen(text)(name).length * 2 >=
-  Math.max(1, wordsOfName(name).filter(({ stem }) => !PREPOSITIONS.includes(stem)).length);
+  listen(text)(name).length * 2 >= Math.max(1, wordsOfName(name).filter((stem) => !PREPOSITIONS.includes(stem)).length);
 
 export interface Named {
   id: string;
