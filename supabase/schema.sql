@@ -1749,19 +1749,24 @@ CREATE OR REPLACE FUNCTION public.can_send(p_topic text)
  STABLE SECURITY DEFINER
  SET search_path TO ''
 AS $function$
-  select public.can_listen(p_topic)
-    or exists (
-      select from public.team_conversations c
-      where c.member_lo = least(auth.uid(), public.channel_id(p_topic, 'inbox-'))
-        and c.member_hi = greatest(auth.uid(), public.channel_id(p_topic, 'inbox-'))
-    )
-    or public.share_team_space(auth.uid(), public.channel_id(p_topic, 'inbox-'))
-    or exists (
-      select from public.team_conversations c
-      where c.member_lo = least(auth.uid(), public.channel_id(p_topic, 'dm-call-ring-'))
-        and c.member_hi = greatest(auth.uid(), public.channel_id(p_topic, 'dm-call-ring-'))
-        and public.is_open_direct_chat(c.id)
-    );
+  select case
+    when p_topic like 'team-chat-%' or (p_topic like 'dm-call-%' and p_topic not like 'dm-call-ring-%') then
+      public.can_listen(p_topic) and not exists (
+        select from public.team_conversations
+        where id = coalesce(public.channel_id(p_topic, 'team-chat-'), public.channel_id(p_topic, 'dm-call-'))
+          and kind = 'direct' and not public.is_open_direct_chat(id)
+      )
+    when p_topic like 'inbox-%' or p_topic like 'dm-call-ring-%' then
+      public.can_listen(p_topic)
+      or (p_topic like 'inbox-%' and public.share_team_space(auth.uid(), public.channel_id(p_topic, 'inbox-')))
+      or exists (
+        select from public.team_conversations c
+        cross join coalesce(public.channel_id(p_topic, 'inbox-'), public.channel_id(p_topic, 'dm-call-ring-')) as person
+        where c.member_lo = least(auth.uid(), person) and c.member_hi = greatest(auth.uid(), person)
+          and public.is_open_direct_chat(c.id)
+      )
+    else public.can_listen(p_topic)
+  end;
 $function$;
 
 CREATE OR REPLACE FUNCTION public.can_upload_chat_file(p_path text)
@@ -4453,7 +4458,7 @@ AS $function$
       public.can_see_tab(space_id, 'analytics') or public.can_see_tab(space_id, 'resources')
       or not exists (
         select from public.documents
-        where file_url = p_path and file_url <> '' and source_message like 'аналитика: %'
+        where workspace_id = space_id and file_url = p_path and file_url <> '' and source_message like 'аналитика: %'
       )
     )
   end

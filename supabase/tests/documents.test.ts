@@ -106,6 +106,24 @@ test('a report in the library is only for those who see the figures in it', asyn
   await server.database.query('update public.team_members set visible_tabs = null where member_id = $1', [memberId]);
 });
 
+test('what people elsewhere say of a file closes it to nobody', async () => {
+  const path = `${cast.spaceId}/documents/4-plan.pdf`;
+  await cast.editor.client.storage.from('chat-attachments').upload(path, Buffer.from('x'));
+  await add('План этажа', { file_url: path });
+  const { client, id } = cast.former;
+  const { id: workspace_id } = await dataOf(client.from('workspaces').select('id').eq('owner_id', id).single());
+  const claim = { workspace_id, title: 'Моё', file_url: path, source_message: 'аналитика: financial' };
+  await dataOf(client.from('documents').insert(claim).select('id'));
+  const setTabs = (tabs: string[] | null) =>
+    server.database.query('update public.team_members set visible_tabs = $1 where member_id = $2', [
+      tabs,
+      cast.member.id,
+    ]);
+  await setTabs(['documents']);
+  expect((await cast.member.client.storage.from('chat-attachments').download(path)).error).toBeNull();
+  await setTabs(null);
+});
+
 test('an uploaded file is taken back only while no document names it', async () => {
   const files = cast.editor.client.storage.from('chat-attachments');
   const path = `${cast.spaceId}/documents/2-b.pdf`;

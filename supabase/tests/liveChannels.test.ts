@@ -43,11 +43,11 @@ async function joins({ client }: Person, topic: string): Promise<boolean> {
 
 describe.each([
   ['team-chat-{team}', 'Анна Борис', 'Анна Борис'],
-  ['team-chat-{waiting}', 'Анна Вера', 'Анна Вера'],
+  ['team-chat-{waiting}', 'Анна Вера', ''],
   ['team-chat-shell-{team}', '', ''],
   ['dm-call-{open}', 'Анна Борис', 'Анна Борис'],
   ['dm-call-{team}', '', ''],
-  ['inbox-{anna}', 'Анна', 'Анна Борис Вера'],
+  ['inbox-{anna}', 'Анна', 'Анна Борис'],
   ['dm-call-ring-{anna}', 'Анна', 'Анна Борис'],
   ['doroz-presence-v1', 'Анна Борис Вера Глеб', 'Анна Борис Вера Глеб'],
   ['anything-{anna}', '', ''],
