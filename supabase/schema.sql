@@ -756,6 +756,7 @@ create table public.notifications (
   body text not null default ''::text,
   is_read boolean not null default false,
   created_at timestamp with time zone not null default now(),
+  actor_id uuid,
   PRIMARY KEY (id),
   FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE CASCADE,
   FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE,
@@ -4810,9 +4811,11 @@ begin
   end if;
 
   with written as (
-    insert into public.notifications (user_id, type, entity_type, entity_id, workspace_id, title, body, created_at)
+    insert into public.notifications (
+      user_id, type, entity_type, entity_id, workspace_id, title, body, created_at, actor_id
+    )
     select person, p_type, p_entity_type, p_entity_id, p_workspace_id, coalesce(p_title, ''), coalesce(p_body, ''),
-      p_created_at
+      p_created_at, p_actor_id
     from unnest(addressees) as person
     returning id
   )
@@ -4917,7 +4920,7 @@ begin
         when is_last then format('%s: «%s»', public.shown_name(waiting.user_id), waiting.title)
         else waiting.title
       end,
-      null
+      case when is_last then waiting.user_id end
     );
   end loop;
 end

@@ -353,8 +353,9 @@ export type Tables = {
       body: string;
       is_read: boolean;
       created_at: string;
+      actor_id: string | null;
     },
-    'id' | 'entity_type' | 'entity_id' | 'workspace_id' | 'title' | 'body' | 'is_read' | 'created_at'
+    'id' | 'entity_type' | 'entity_id' | 'workspace_id' | 'title' | 'body' | 'is_read' | 'created_at' | 'actor_id'
   >;
   pending_actions: Table<
     {

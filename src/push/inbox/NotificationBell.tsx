@@ -2,10 +2,14 @@ import Bell from 'lucide-react/icons/bell';
 import { useRef, useState } from 'react';
 import { useWindowEvents } from '../../core/events/useWindowEvents.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
+import { useLoader } from '../../core/live/useLoader.ts';
+import { fetchProfileNameRows } from '../../core/people/profileRows.ts';
+import { distinctIds } from '../../core/records/ids.ts';
 import { IconButton } from '../../ui/controls/IconButton.tsx';
 import { ListState } from '../../ui/layout/ListState.tsx';
 import { EmptyState } from '../../ui/text/EmptyState.tsx';
 import { InboxDropdown } from './InboxDropdown.tsx';
+import type { Notice } from './inboxRows.ts';
 import { NotificationCard } from './NotificationCard.tsx';
 import { useInbox } from './useInbox.ts';
 import { useInboxActions } from './useInboxActions.ts';
@@ -16,6 +20,7 @@ export function NotificationBell({ userId }: { userId: string }) {
   const bell = useRef<HTMLButtonElement>(null);
   const [isOpen, setIsOpen] = useState(false);
   const inbox = useInbox(userId);
+  const actors = useActors(inbox.notices);
   const close = () => setIsOpen(false);
   const open = () => {
     setIsOpen(true);
@@ -66,6 +71,7 @@ export function NotificationBell({ userId }: { userId: string }) {
                 <NotificationCard
                   key={notice.id}
                   notice={notice}
+                  actor={actors?.get(notice.actor_id ?? '')}
                   isAnswering={actions.answeringId === notice.id}
                   onOpen={() => actions.openNotification(notice)}
                   onAnswer={(isAccepted) => actions.answerInvite(notice, isAccepted)}
@@ -77,4 +83,14 @@ export function NotificationBell({ userId }: { userId: string }) {
       </InboxDropdown>
     </>
   );
+}
+
+/** Whom the notices tell of, by id. */
+function useActors(notices: readonly Notice[]) {
+  const ids = distinctIds(notices.map(({ actor_id }) => actor_id)).sort();
+  const { data } = useLoader({
+    key: ids.length > 0 ? `notice-actors-${ids.join()}` : null,
+    read: async () => new Map((await fetchProfileNameRows(ids)).map((person) => [person.id, person])),
+  });
+  return data;
 }

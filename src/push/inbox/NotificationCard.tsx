@@ -5,6 +5,7 @@ import Package from 'lucide-react/icons/package';
 import Users from 'lucide-react/icons/users';
 import { DAY_AND_TIME, formatDate } from '../../core/i18n/formats.ts';
 import { notificationSpec } from '../../core/navigation/notificationKinds.ts';
+import type { PersonName } from '../../core/people/names.ts';
 import { AnswerButtons } from '../../ui/controls/AnswerButtons.tsx';
 import { mergeClassNames } from '../../ui/controls/classNames.ts';
 import { CARD_TITLE_CLASS, ROW_TITLE_CLASS } from '../../ui/layout/surfaceClasses.ts';
@@ -13,15 +14,17 @@ import { noticeTexts } from './noticeTexts.ts';
 
 interface NotificationCardProps {
   notice: Notice;
+  /** Whom it tells of, once that is known. */
+  actor?: PersonName;
   isAnswering: boolean;
   onOpen: () => void;
   onAnswer: (isAccepted: boolean) => void;
 }
 
 /** An invitation is answered in place; every other notice leads to what it is about. */
-export function NotificationCard({ notice, isAnswering, onOpen, onAnswer }: NotificationCardProps) {
+export function NotificationCard({ notice, actor, isAnswering, onOpen, onAnswer }: NotificationCardProps) {
   const isInvitation = isTeamInvitation(notice);
-  const { title, body } = noticeTexts(notice);
+  const { title, body } = noticeTexts(notice, actor);
   return (
     <li className={mergeClassNames('group relative flex gap-3 pl-4', !isInvitation && 'hover:bg-text/4')}>
       <NoticeIcon type={notice.type} />

@@ -3,6 +3,16 @@ import { loadEnglishTexts } from '../../core/i18n/englishTexts.ts';
 import type { Notice } from './inboxRows.ts';
 import { noticeTexts } from './noticeTexts.ts';
 
+test.each([
+  ['assignment_accepted', 'Задача принята', 'Анна Крылова: «Собрать щиток»', 'Крылова А.: «Собрать щиток»'],
+  ['inventory_created', 'Приход', 'Цемент, 3 кг · Анна Крылова', 'Цемент, 3 кг · Крылова А.'],
+  ['task_assigned', 'Новая задача', 'Пропуск для Анна Крылова', 'Пропуск для Анна Крылова'],
+  ['direct_message', 'Анна Крылова', 'Анна Крылова: так в паспорте', 'Анна Крылова: так в паспорте'],
+])('a notice (%s, %s) names a person as all screens do: %s', (type, title, body, shown) => {
+  const texts = noticeTexts({ type, title, body } as Notice, { full_name: 'Анна Крылова' });
+  expect(texts).toEqual({ title: title.replace('Анна Крылова', 'Крылова А.'), body: shown });
+});
+
 test('an English reader gets our words in English, and what people wrote as they wrote it', async () => {
   await loadEnglishTexts();
   vi.stubGlobal('window', new EventTarget());

@@ -3,7 +3,7 @@ import { createContext, type ReactNode, use, useState } from 'react';
 
 interface CollapsibleSectionProps {
   title: string;
-  /** What it holds, such as «Шаги 1/4», for those who have not opened it. */
+  /** What it holds while it is folded, such as «Шаги 1/4». */
   summary?: string;
   children: ReactNode;
   defaultOpen?: boolean;
@@ -21,7 +21,7 @@ export function CollapsibleSection({ title, summary, children, defaultOpen }: Co
       <summary className="flex list-none items-center gap-2 [&::-webkit-details-marker]:hidden">
         <span className="flex min-w-0 flex-1 flex-wrap items-baseline justify-between gap-x-2">
           <span className="min-w-0 wrap-anywhere">{title}</span>
-          {summary && <span className="font-normal text-muted text-small tabular-nums">{summary}</span>}
+          {summary && !isOpen && <span className="font-normal text-muted text-small tabular-nums">{summary}</span>}
         </span>
         <ChevronDown
           size={16}
