@@ -171,19 +171,20 @@ test('the list counts, orders, pins and mutes chats, and opens from the device w
     await expect.poll(order).toEqual(['Крылова']);
   });
 
-  await step('Without a network another space shows what the device has', async () => {
-    // Another space builds the list anew, and only the device can fill it then.
-    await page.context().setOffline(true);
+  await step('Another space leaves the list as it is, and without a server the device fills it', async () => {
     await page
       .getByRole('button', { name: /Стройка/ })
       .first()
       .click();
     await page.locator('[data-popover]').getByText('Соколов П.').click();
-    await button(page, 'Все').and(page.locator('[aria-pressed="true"]')).waitFor();
-    await page.getByText('Нет сети · показан кэш').waitFor();
+    await expect.poll(order).toEqual(['Крылова']);
+    await page.route('**/rest/v1/team_conversations*', (request) => request.abort());
+    await page.reload();
+    await dockChats(page).click();
     await chatRow(page, 'Позвони, как освободишься').waitFor();
+    await page.getByText('Сохранённые переписки остаются доступны').waitFor();
     await takePictures(page, 'chats-offline');
-    await page.context().setOffline(false);
+    await page.unrouteAll();
     await chatRow(page, 'Отбой').waitFor();
   });
 

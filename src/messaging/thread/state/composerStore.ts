@@ -359,7 +359,10 @@ export class ComposerStore extends Observable<ComposerState> {
   /** Writes nothing itself, or the tabs would answer each other without end. */
   private adopt({ failed, timer, replyTarget, ...shared }: KeptDraft): void {
     const own = this.unconfirmed.filter(({ sender }) => sender === this.name);
-    const others = failed.filter(({ outgoing }) => !own.some((send) => send.outgoing.id === outgoing.id));
+    // The other tab may not have heard yet how a send of this one ended, and two may be sending the same again.
+    const others = failed.filter(
+      ({ outgoing, sender }) => sender !== this.name && !own.some((send) => send.outgoing.id === outgoing.id),
+    );
     this.unconfirmed = [...others, ...own];
     const draft = own.reduce(takeBack, shared);
     if (this.parked) this.parked = draft;

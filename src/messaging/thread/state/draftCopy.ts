@@ -3,6 +3,7 @@ import { newUuid } from '../../../core/records/ids.ts';
 import { parseJsonObject } from '../../../core/records/parseJsonObject.ts';
 import { deviceValues, onOtherTabsChange } from '../../../core/storage/storedValues.ts';
 import type { FailedSend, KeptDraft } from './failedSends.ts';
+import { sameItems } from './threadStore.ts';
 
 /** A phone would be busy for long with a copy of a larger video. */
 const LARGEST_KEPT_BYTES = 50_000_000;
@@ -25,6 +26,8 @@ export class DraftCopy {
   private readonly key: string;
   private readonly fileKeys = new Map<File, string>();
   private readonly beingKept = new Set<File>();
+  /** As it was read or written here last. */
+  private stored: string | null = null;
   private known: Pick<KeptDraft, 'draft' | 'files'> & { changedAt: number } = { draft: '', files: [], changedAt: 0 };
 
   constructor(
@@ -42,8 +45,8 @@ export class DraftCopy {
   }
 
   async read(): Promise<KeptDraft> {
-    const stored = deviceValues.readJson(this.key);
-    const record = { ...NOTHING, ...(parseJsonObject(stored) as DraftRecord | null) };
+    this.stored = deviceValues.read(this.key);
+    const record = { ...NOTHING, ...(parseJsonObject(deviceValues.readJson(this.key)) as DraftRecord | null) };
     const files = new Map([...this.fileKeys].map(([file, key]) => [key, file]));
     for (const key of new Set([...record.files, ...record.failed.flatMap(({ outgoing }) => outgoing.files)])) {
       const file = files.get(key) ?? (await getSnapshot<File>(key))?.data;
@@ -72,13 +75,9 @@ export class DraftCopy {
 
   write({ failed, ...shown }: KeptDraft): void {
     const { draft, files } = shown;
-    const isChanged = draft !== this.known.draft || !hasSameItems(files, this.known.files);
+    const isChanged = draft !== this.known.draft || !sameItems(files, this.known.files);
     this.known = { draft, files, changedAt: isChanged ? Date.now() : this.known.changedAt };
     this.keepFiles([...files, ...failed.flatMap(({ outgoing }) => outgoing.files)]);
-    if (!draft && files.length === 0 && failed.length === 0) {
-      deviceValues.remove(this.key);
-      return;
-    }
     const keysOf = (list: readonly File[]) => list.flatMap((file) => this.fileKeys.get(file) ?? []);
     const record: DraftRecord = {
       ...shown,
@@ -86,7 +85,13 @@ export class DraftCopy {
       failed: failed.map((send) => ({ ...send, outgoing: { ...send.outgoing, files: keysOf(send.outgoing.files) } })),
       changedAt: this.known.changedAt,
     };
-    deviceValues.writeJson(this.key, record);
+    const isEmpty = !draft && files.length === 0 && failed.length === 0;
+    const json = isEmpty ? null : JSON.stringify(record);
+    // A tab that has nothing to say must not overwrite what another one is just writing.
+    if (json === this.stored) return;
+    this.stored = json;
+    if (json === null) deviceValues.remove(this.key);
+    else deviceValues.write(this.key, json);
   }
 
   private keepFiles(files: readonly File[]): void {
@@ -110,6 +115,3 @@ export class DraftCopy {
     this.onFileKept();
   }
 }
-
-const hasSameItems = <Item>(a: readonly Item[], b: readonly Item[]): boolean =>
-  a.length === b.length && a.every((item, at) => item === b[at]);

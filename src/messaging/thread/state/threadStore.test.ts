@@ -202,6 +202,22 @@ test('a timer holds for the photo that failed and for the one added to it, and a
   expect([quoted.get('просто так'), quoted.get('в ответ')]).toEqual([undefined, '2']);
 });
 
+test('what another tab writes replaces the draft, but not a file that only this tab has', async () => {
+  const { composer: other } = tab.newConversation(chat);
+  const tellTabs = () => window.dispatchEvent(Object.assign(new Event('storage'), { key: null }));
+  const video = Object.defineProperty(new File([], 'стена.mp4', { type: 'video/mp4' }), 'size', { value: 60_000_000 });
+  composer.set({ draft: 'Снял', files: [video] });
+  await vi.waitFor(() => {
+    tellTabs();
+    expect(other.getState()).toMatchObject({ draft: 'Снял', files: [] });
+  });
+  other.set({ draft: 'Снял стену' });
+  await vi.waitFor(() => {
+    tellTabs();
+    expect(composer.getState()).toMatchObject({ draft: 'Снял стену', files: [video] });
+  });
+});
+
 test('a send that seemed to fail leaves the composer when it shows up, and can then be written again', async () => {
   tab.network.fates = ['answer lost'];
   await send('да');

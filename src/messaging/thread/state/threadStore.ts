@@ -274,5 +274,5 @@ export class ThreadStore extends Observable<ThreadState> {
   }
 }
 
-const sameItems = <Item>(a: Item[], b: Item[]): boolean =>
+export const sameItems = <Item>(a: readonly Item[], b: readonly Item[]): boolean =>
   a.length === b.length && a.every((item, at) => item === b[at]);
