@@ -15,10 +15,14 @@ const SENT_KEY = 'doroz_new_password_sent';
  * on from where it stopped, also after a reload: the account service refuses the password that it has already.
  */
 export async function saveNewPassword(userId: string, password: string): Promise<AccountResult> {
+  const wasSent = tabValues.read(SENT_KEY) === userId;
+  // Before the answer: the page may be reloaded while it waits for one.
+  tabValues.write(SENT_KEY, userId);
   const { error } = await supabase.auth.updateUser({ password });
-  const isStored = !error || (error.code === 'same_password' && tabValues.read(SENT_KEY) === userId);
-  if (isStored || isAuthRetryableFetchError(error)) tabValues.write(SENT_KEY, userId);
-  if (!isStored) return { error: errorToText(error, tx('Не удалось сохранить пароль.')) };
+  if (error && !(wasSent && error.code === 'same_password')) {
+    if (!wasSent && !isAuthRetryableFetchError(error)) tabValues.remove(SENT_KEY);
+    return { error: errorToText(error, tx('Не удалось сохранить пароль.')) };
+  }
   // A page without a secure address can neither hold keys nor make any.
   if (crypto.subtle) await takeOverChatKeys(userId, password);
   tabValues.remove(SENT_KEY);
