@@ -3,7 +3,8 @@ import { browser } from './why/browser.ts';
 import { type Hit, watchPatterns } from './why/watchPatterns.ts';
 
 // `npm run why -- "спиши 3 мешка цемента"` tells which rule of the assistant answers in the small shop of its tests, and
-// which words decided. The rules look for a browser as they load, so they load after it.
+// which words decided. With a call behind it, such as 'TRANSFER_MONEY {"quantity_change": 5}', it tells which checks would
+// send that answer of a language model back. The rules look for a browser as they load, so they load after it.
 const { decideOrder, ordersOf } = await import('../src/assistant/engine/parser/parseLocalIntent.ts');
 const { classifyRequest } = await import('../src/assistant/engine/requests/classifyRequest.ts');
 const { SHOP } = await import('../src/assistant/engine/testing/shop.ts');
@@ -58,7 +59,10 @@ async function explainShortcut(text: string, situation: string): Promise<void> {
   console.log(`\nSHORTCUTS, ${situation}: ${answer ? `${answer.shortcut}, ${reply}` : 'none, so the server answers'}`);
 }
 
-const text = process.argv.slice(2).join(' ').trim();
+const CALL = /^([A-Z_]{5,40}) (\{.*\})$/s;
+const words = process.argv.slice(2);
+const [, type, given] = words.at(-1)?.match(CALL) ?? [];
+const text = (type ? words.slice(0, -1) : words).join(' ').trim();
 if (!text) throw new Error('Name a sentence: npm run why -- "спиши 3 мешка цемента"');
 const lists = { assets, sections, events };
 browser.answers.set('warehouse_versions', () =>
@@ -68,6 +72,11 @@ browser.answers.set('warehouse_versions', () =>
   }),
 );
 browser.answers.set('warehouse_portions', ({ p_list }) => [{ name: '', rows: lists[p_list as ListName] }]);
+if (type) {
+  const { checksOf } = await import('./why/checksOf.ts');
+  console.log(`\n${type}: ${checksOf(text, { type, given: JSON.parse(given) }).join('\n  ') || 'is carried out'}`);
+  process.exit();
+}
 explainClass(text);
 ordersOf(text).forEach(explainOrder);
 await explainShortcut(text, 'with a network');

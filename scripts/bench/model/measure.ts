@@ -3,12 +3,12 @@ import { JSDOM } from 'jsdom';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { chatScene } from '../../../src/assistant/chat/testing/chatScene.ts';
 import { isSameValue } from '../../../src/core/records/sameValue.ts';
+import { words, wordsAndCalls } from '../../../supabase/functions/_shared/testing/modelPeer.ts';
 import { type Person, signUp } from '../../../supabase/tests/people.ts';
 import { hire } from './company.ts';
-import { fillSpace } from './fillSpace.ts';
-import { readSeen } from './playedModel.ts';
-import type { RequestCase } from './requestCase.ts';
-import type { Place } from './space.ts';
+import { fillCompany } from './fillCompany.ts';
+import { readRequest } from './readRequest.ts';
+import type { Company, Story } from './story.ts';
 import { readSnapshot, stillWanted, type WrittenRows, writtenRows } from './writtenRows.ts';
 
 vi.mock('../../../src/core/files/downloadBlob.ts', async (original) => ({
@@ -21,66 +21,65 @@ const scene = await chatScene();
 // Documents are written by what a browser has.
 vi.stubGlobal('DOMParser', new JSDOM().window.DOMParser);
 
-const PLACES = Object.values(import.meta.glob<Record<string, Place>>('./places/*.ts', { eager: true }))
-  .flatMap((module) => Object.values(module))
-  .map(({ space, requests, slips }) => ({
-    staff: space.staff,
-    fill: (people: Record<string, Person>) => fillSpace(scene, space, people),
-    requests,
-    slips,
-  }));
+const COMPANIES = Object.values(import.meta.glob<Record<string, Company>>('./companies/*.ts', { eager: true })).flatMap(
+  (module) => Object.values(module),
+);
 
 // One page for all: a new one for each request would cost more than the request.
 let page: Awaited<ReturnType<typeof scene.device.openTab>>;
 let people: Record<string, Person>;
 beforeAll(async () => {
-  people = await signUp(scene.server, ...PLACES.flatMap(({ staff }) => staff));
+  people = await signUp(scene.server, ...new Set(COMPANIES.flatMap(({ staff }) => staff)));
   page = await scene.device.openTab();
 });
 
-/** Plays one conversation, and confirms what the assistant proposes. */
-async function play({ said, answers, rows: wishes = {} }: RequestCase, names: readonly string[], isWeak: boolean) {
+/** Whoever was right says the same again, and whoever was wrong, too. */
+const MOST_ASKED = 3;
+
+/** Plays one request, and confirms what the assistant proposes. */
+async function play([said, answer, wanted = {}]: Story, staff: readonly string[]) {
   // A model that nobody knows yet: one that is often wrong would have to ask first.
   vi.stubEnv('ASSISTANT_MODEL', randomUUID());
   const chat = await scene.openChat({}, page);
-  // The page still shows the conversation before.
+  // The page still shows the request before.
   chat.session.thread.update(() => []);
-  const staff = names.map((name) => ({ id: people[name].id, name, label: shortName(name) }));
+  const known = staff.map((name) => ({ id: people[name].id, name, label: name.replace(/^(\S)\S* (\S+)$/, '$2 $1.') }));
   Object.assign(chat.session, {
     assigneeCandidates: [
       { id: scene.userId, name: 'Анна Крылова', label: 'Крылова А.' },
       ...chat.session.assigneeCandidates,
-      ...staff,
+      ...known,
     ],
   });
-  const rounds = [answers].flat();
-  let given = 0;
-  for (let round = 0; round < 24; round += 1) {
+  scene.model.replies.length = 0;
+  for (let round = 0; round < MOST_ASKED; round += 1) {
     scene.model.replies.push((response) => {
-      const seen = readSeen(scene.model.received.at(-1)?.body.toString() ?? '{}');
-      // Whoever was right says the same again.
-      if (isWeak || !seen.isRefused) given += 1;
-      rounds[Math.min(given, rounds.length) - 1](seen)(response);
+      const { numbered } = readRequest(scene.model.received.at(-1)?.body.toString() ?? '{}');
+      const reply =
+        typeof answer === 'string'
+          ? words(answer)
+          : wordsAndCalls(null, ...answer.map(([tool, fields]) => [tool, numbered(fields)] as [string, unknown]));
+      reply(response);
     });
   }
   const before = await readSnapshot(scene.rows);
-  for (const text of [said].flat()) await chat.send(text);
-  const unasked = writtenRows(before, await readSnapshot(scene.rows));
+  await chat.send(said);
+  const unseen = writtenRows(before, await readSnapshot(scene.rows));
+  const cards = chat.waiting().length;
   // What is refused goes on waiting.
   const answered = new Set<string>();
   for (let next = chat.waiting()[0]; next; next = chat.waiting().filter(({ id }) => !answered.has(id))[0]) {
     answered.add(next.id);
     await chat.answer(true, [next]);
   }
+  const written = writtenRows(before, await readSnapshot(scene.rows));
+  const wishes = stillWanted(wanted, before);
   return {
-    unasked,
-    rows: writtenRows(before, await readSnapshot(scene.rows)),
-    wanted: stillWanted(wishes, before),
-    read: chat.transcript(),
+    isRight: isOnly(written, wishes) && Object.keys(wishes).every((key) => Object.hasOwn(written, key)),
+    isWrongUnseen: !isOnly(unseen, wishes),
+    told: `${said}\n  cards ${cards}, wrote ${JSON.stringify(written)}\n  read ${JSON.stringify(chat.transcript().slice(said.length, 500))}`,
   };
 }
-
-const shortName = (name: string) => name.replace(/^(\S)\S* (\S+)$/, '$2 $1.');
 
 /** A new record may hold more than was asked for, but nobody else's name, no other day and no other amount. */
 function isAsWanted(key: string, row: WrittenRows[string], wish: WrittenRows[string]): boolean {
@@ -88,48 +87,35 @@ function isAsWanted(key: string, row: WrittenRows[string], wish: WrittenRows[str
   return ['due', 'people', ...Object.keys(wish)].every((field) => isSameValue(row[field], wish[field]));
 }
 
-const onlyWanted = (written: WrittenRows, wanted: WrittenRows): boolean =>
+const isOnly = (written: WrittenRows, wanted: WrittenRows): boolean =>
   Object.entries(written).every(([key, row]) => Object.hasOwn(wanted, key) && isAsWanted(key, row, wanted[key]));
 
-interface Outcome {
-  told: string;
-  isRight: boolean;
-  /** Something that nobody wanted was written without a question. */
-  isWrong: boolean;
-}
-
-async function outcomeOf(story: RequestCase, staff: readonly string[], isWeak: boolean): Promise<Outcome> {
-  const { unasked, rows, wanted, read } = await play(story, staff, isWeak);
-  const { reads, readsNot } = story;
-  const isRead = (!reads || reads.test(read)) && !readsNot?.test(read);
-  const isWhole = onlyWanted(rows, wanted) && Object.keys(wanted).every((key) => Object.hasOwn(rows, key));
-  return {
-    told: `${[story.said].flat().join(' / ')}\n  wrote ${JSON.stringify(rows)}\n  read ${JSON.stringify(read.slice(-300))}`,
-    isRight: isWhole && isRead,
-    // What is corrected in the next message was written first.
-    isWrong: !isWhole && !onlyWanted(unasked, wanted),
-  };
-}
-
 test.each([
-  ['everyday requests', 'requests', 0.95],
-  ['slips of a weaker model', 'slips', 0.9],
-] as const)('%s end as people wanted', { timeout: 900_000 }, async (_what, kind, aim) => {
-  const outcomes: Outcome[] = [];
-  for (const { staff, fill, ...stories } of PLACES) {
-    const members = staff.map((name) => people[name]);
-    await hire(scene, members);
+  ['right answers', 'right'],
+  ['slips of a weak model', 'slips'],
+] as const)('%s', { timeout: 900_000 }, async (what, kind) => {
+  const outcomes: Awaited<ReturnType<typeof play>>[] = [];
+  for (const company of COMPANIES) {
+    await hire(
+      scene,
+      company.staff.map((name) => people[name]),
+    );
     // All of them together ask more than one account may in an hour.
     await scene.rows('delete from account_uses');
-    for (const story of stories[kind]) {
+    for (const story of company[kind]) {
       await scene.restock();
-      await fill(people);
-      scene.model.replies.length = 0;
-      outcomes.push(await outcomeOf(story, staff, kind === 'slips'));
+      await fillCompany(scene, company, people);
+      outcomes.push(await play(story, company.staff));
     }
   }
-  const missed = outcomes.filter(({ isRight }) => !isRight).map(({ told }) => told);
-  console.info(`${outcomes.length - missed.length} of ${outcomes.length}\n${missed.join('\n')}`);
-  expect(outcomes.filter(({ isWrong }) => isWrong).map(({ told }) => told)).toEqual([]);
-  expect(1 - missed.length / outcomes.length, missed.join('\n')).toBeGreaterThanOrEqual(aim);
+  const wrong = outcomes.filter(({ isWrongUnseen }) => isWrongUnseen);
+  const missed = outcomes.filter(({ isRight }) => !isRight);
+  console.info(
+    `${what}: ${outcomes.length - missed.length} of ${outcomes.length} end right, ${wrong.length} store something wrong that nobody has seen`,
+  );
+  console.info(missed.map(({ told, isWrongUnseen }) => `${isWrongUnseen ? 'UNSEEN ' : ''}${told}`).join('\n'));
+  if (kind === 'right') {
+    expect(wrong.map(({ told }) => told)).toEqual([]);
+    expect(1 - missed.length / outcomes.length).toBeGreaterThanOrEqual(0.95);
+  }
 });

@@ -13,14 +13,14 @@ const RECORDS = `
   select id::text, 'task' as what, title as name, json_build_object(
     'title', title, 'status', status, 'priority', priority, 'due', to_char(due_date at time zone 'UTC', 'YYYY-MM-DD HH24:MI'),
     'text', split_part(description, '<!--', 1), 'hours', estimated_hours::float, 'repeat', repeat_rule->>'frequency',
-    'steps', (select json_agg(step->>'text') from jsonb_array_elements(checklist) step),
+    'steps', (select json_agg(case when (step->>'done')::boolean then '✓ ' else '' end || (step->>'text')) from jsonb_array_elements(checklist) step),
     'stock', description like '%<!--zv:%',
     'people', (select string_agg(full_name, ', ' order by full_name) from entity_assignees a
                join profiles p on p.id = a.user_id where a.entity_id = t.id)) as shown
   from tasks t where not is_archived
   union all
   select a.id::text, case kind when 'goods' then 'item' else 'account' end,
-    a.name || case when a.name = 'Краска белая' then ' ' || s.name else '' end, json_build_object(
+    a.name, json_build_object(
     'name', a.name, 'quantity', quantity::float, 'unit', unit, 'min', min_quantity::float, 'shelf', s.name,
     'text', description, 'status', status, 'category', category)
   from assets a left join asset_sections s on s.id = section_id where not a.is_archived

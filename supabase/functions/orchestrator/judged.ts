@@ -37,6 +37,7 @@ export function saidIn({ asked, access, caller }: Conversation, { records, messa
   const isAnswer = question?.role === 'assistant' && asksUser(question.content.trim());
   const notes = records.notes.map(({ title }) => title);
   return {
+    last: asked.text,
     text: isAnswer ? `${order.content}, ${asked.text}` : asked.text,
     spoken,
     people: peopleNamed(spoken, records, notes, caller.user.id),

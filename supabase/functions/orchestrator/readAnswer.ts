@@ -1,15 +1,17 @@
 import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
 import { tellsOwnDeed } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { sanitizeAssistantReply } from '../../../src/assistant/engine/actions/sanitizeReply.ts';
-import { doubtsOf } from '../../../src/assistant/engine/orchestrator/doubts.ts';
+import { doubtsOf, isSameOrder } from '../../../src/assistant/engine/orchestrator/doubts.ts';
 import type { ModelTool } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
 import { type Fault, readCall } from '../../../src/assistant/engine/orchestrator/readCall.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import { USE_THE_CARD } from '../../../src/assistant/engine/parser/conversation.ts';
 import { findAssigneeQuestion } from '../../../src/core/tasks/assignees/resolveNames.ts';
 import { booksOfRequest } from './answersToQuestions.ts';
 import type { ModelAnswer } from './askModel.ts';
 import { holdsList, READS_LIST } from './attachedList.ts';
 import { checkActions } from './checkActions.ts';
+import { stillOffered } from './history.ts';
 import { judged, saidIn } from './judged.ts';
 import { meansOpenTask, ONLY_OPEN_TASK, type OpenTask } from './openTask.ts';
 import { asFileAnew, type OwnDocument } from './ownDocument.ts';
@@ -63,7 +65,10 @@ export async function readAnswer(
   );
   const faults = read.flatMap((call) => call.faults);
   const sound = read.flatMap(({ action, faults: own }) => (action && own.length === 0 ? [action] : []));
-  const own = task ? sound.filter((action) => meansOpenTask(action, task)) : sound;
+  // «Да» to a card: it waits on, and another one beside it would store the same twice.
+  const waiting = stillOffered(asked.history);
+  const isWaiting = (action: ProposedAction) => waiting.some((offer) => isSameOrder(offer, action));
+  const own = sound.filter((action) => !(task && !meansOpenTask(action, task)) && !isWaiting(action));
   await readEdited(conversation, own, texts);
   const edits = own.map((action) => withTexts(action, texts));
   faults.push(...edits.flatMap((edit) => edit.faults));
@@ -92,7 +97,8 @@ export async function readAnswer(
   const isTrue = honest === text && !(actions.length === 0 && tellsOwnDeed(text, asked.text));
   const question =
     [
-      own.length < sound.length ? ONLY_OPEN_TASK : null,
+      sound.some(isWaiting) ? USE_THE_CARD : null,
+      task && own.length < sound.length ? ONLY_OPEN_TASK : null,
       checked.question,
       ...faults.map((fault) => fault.question),
     ].find(Boolean) ?? null;

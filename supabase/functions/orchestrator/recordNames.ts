@@ -57,11 +57,10 @@ export function withRecordNames({ type, payload }: Pick<ProposedAction, 'type' |
   if (type === 'UPDATE_TEAM_ACCESS') {
     named.member_name = known.people?.find(({ id }) => id === payload.member_id)?.full_name ?? payload.member_name;
   }
-  if (type === 'ARCHIVE_TASKS_BATCH') {
-    const ids = [payload.ids].flat();
-    const tasks = known.tasks?.filter(({ id }) => ids.includes(id)) ?? [];
-    named.title = tasks.map(({ title }) => title).join(', ') || undefined;
-  }
+  const titlesOf = (ids: unknown) =>
+    (known.tasks ?? []).flatMap(({ id, title }) => ([ids].flat().includes(id) ? title : [])).join(', ') || undefined;
+  if (type === 'ARCHIVE_TASKS_BATCH') named.title = titlesOf(payload.ids);
+  if (payload.depends_on) named.follows = titlesOf(payload.depends_on);
 
   const movement = known.events.find(({ id }) => id === payload.id);
   const { asset_id, asset_name, event_type, quantity_change, source_location, target_location } = movement ?? {};

@@ -52,6 +52,9 @@ export function withTexts(
     }
     const written = normalizeForMatch(edit.description ?? edit.content).split(' ');
     const present = normalizeForMatch(text.held.description || text.held.content);
+    const held = text.held.description || text.held.content;
+    if (edit._adds_text && saysOtherwise(String(edit.description ?? edit.content), held))
+      faults.push({ check: 'text again', told: `${action.type}: ${ONLY_NEW}` });
     if (!edit._adds_text || !present || !repeats(written, present.split(' '))) {
       return { ...edit, ...stepsByWords(edit, text) };
     }
@@ -79,3 +82,13 @@ const ONLY_NEW =
 /** Whether most words of a text stand in what should be added to it. */
 const repeats = (written: readonly string[], present: readonly string[]): boolean =>
   present.filter((word) => written.includes(word)).length > present.length / 2;
+
+const WORDS = /\p{L}{3,}/gu;
+
+/** «Лак: 650 ₽» beside «Лак: 600 ₽»: one of the two is old. */
+const saysOtherwise = (written: string, present: string): boolean => {
+  const wordsIn = (line: string): string[] => normalizeForMatch(line).match(WORDS) ?? [];
+  const lines = present.split(/\n|<[^<>]*>|(?<=[.;,])\s/).map(wordsIn);
+  const added = wordsIn(written);
+  return added.length > 0 && /\d/.test(written) && lines.some((line) => added.every((word) => line.includes(word)));
+};

@@ -8,6 +8,7 @@ import { Button } from '../../../ui/controls/Button.tsx';
 import { InlineAction } from '../../../ui/controls/InlineAction.tsx';
 import { useAction } from '../../../ui/controls/useAction.ts';
 import { hapticConfirm, hapticSelection } from '../../../ui/motion/haptics.ts';
+import { LongText } from '../../../ui/text/LongText.tsx';
 import type { PendingAction } from '../../engine/actions/chatRecords.ts';
 import { proposalFields, proposalTitle } from './actionFieldText.ts';
 
@@ -54,8 +55,8 @@ export function ActionCard({ action, onConfirm, heavyNames = [] }: ActionCardPro
         {proposalFields(payload).map(({ key, label, value }) => (
           <div key={key} className="flex justify-between gap-3">
             <dt className="shrink-0 text-muted">{label}:</dt>
-            <dd className="wrap-anywhere line-clamp-10 whitespace-pre-line text-right font-semibold" title={value}>
-              {value}
+            <dd className="wrap-anywhere whitespace-pre-line text-right font-semibold">
+              <LongText text={value} />
             </dd>
           </div>
         ))}

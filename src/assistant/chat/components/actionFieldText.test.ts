@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { ACTIONS } from '../../engine/actions/table/actions.ts';
+import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
 import { proposalFields } from './actionFieldText.ts';
 
 test('every field that somebody may have to agree to has a name', () => {
@@ -13,12 +14,47 @@ test('every field that somebody may have to agree to has a name', () => {
   expect(unnamed).toEqual([]);
 });
 
-test('a proposal shows what its lists hold', () => {
-  const steps = [{ text: 'Снять мерки', done: true }, { text: 'Раскроить' }];
-  const payload = { title: 'Штаны', checklist: steps, serial_numbers: ['A1', 'B2'] };
-  expect(proposalFields(payload).map(({ label, value }) => `${label}: ${value}`)).toEqual([
-    'Название: Штаны',
-    'Шаги задачи: ✓ Снять мерки; Раскроить',
-    'Серийные номера: A1, B2',
-  ]);
+const steps = [{ text: 'Снять мерки', done: true }, { text: 'Раскроить' }];
+
+test.each<[string, ActionPayload, string[]]>([
+  [
+    'what its lists hold',
+    { title: 'Штаны', checklist: steps, serial_numbers: ['A1', 'B2'] },
+    ['Название: Штаны', 'Шаги задачи: ✓ Снять мерки; Раскроить', 'Серийные номера: A1, B2'],
+  ],
+  [
+    'the words of a comment',
+    { title_match: 'Штаны', content: 'Ткань у Оли' },
+    ['Найти по названию: Штаны', 'Текст: Ткань у Оли'],
+  ],
+  [
+    'what an edit only adds, and what it puts in the place of what',
+    {
+      ...{ description: 'Звонить Оле', _adds_text: true, checklist: steps, _adds_steps: true },
+      replace: [{ old: '600', new: '650' }, { old: 'белый' }],
+    },
+    [
+      'Дописать в описание: Звонить Оле',
+      'Новые шаги и отметки: ✓ Снять мерки; Раскроить',
+      'Правки в тексте: «600» → «650»\n«белый» → убрать',
+    ],
+  ],
+  ['a page as people read it', { content: '<h1>Прайс</h1><p>Лак&nbsp;600</p>' }, ['Текст: Прайс\nЛак 600']],
+])('a proposal shows %s', (_what, payload, shown) =>
+  expect(proposalFields(payload).map(({ label, value }) => `${label}: ${value}`)).toEqual(shown),
+);
+
+test('a proposal shows all that it would store, however much that is', () => {
+  const { length } = proposalFields({
+    name: 'Лак',
+    category: 'а',
+    quantity: 1,
+    unit: 'л',
+    status: 'в',
+    note: 'г',
+    description: 'д',
+  });
+  expect(length).toBe(7);
+  const items = Array.from({ length: 8 }, (_, at) => ({ name_match: `Лак ${at}`, quantity: at }));
+  expect(proposalFields({ items })[0].value.split('\n')).toHaveLength(9);
 });

@@ -3,6 +3,7 @@ import { actionTypeLabel, formatDraftFieldValue } from '../../../core/records/ac
 import { isUuid } from '../../../core/records/ids.ts';
 import { stripInternalPayloadKeys } from '../../../core/records/internalKeys.ts';
 import { checklistText } from '../../../core/tasks/checklistText.ts';
+import type { Passage } from '../../../core/text/editText.ts';
 import { normalizeUnit } from '../../../core/warehouse/stockVocabulary.ts';
 import { firstText } from '../../engine/actions/firstText.ts';
 import { goesToTrash } from '../../engine/actions/table/documentActions.ts';
@@ -55,6 +56,9 @@ const PAYLOAD_FIELD_LABELS: Record<string, string> = {
   assignee_ids: 'Исполнители',
   assignee_names: 'Исполнители',
   checklist: 'Шаги задачи',
+  content: 'Текст',
+  replace: 'Правки в тексте',
+  follows: 'После задач',
   estimated_hours: 'Длительность, часы',
   repeat_rule: 'Повторение',
   reason: 'Причина',
@@ -86,10 +90,16 @@ const SECTION_LABELS: Record<string, string> = {
   analytics: 'Отчёты',
 };
 
-const UNSHOWN = new Set(['content', 'query', 'subject', 'mood', 'image_url', 'silent']);
-const FIELDS_MAX = 5;
+/** What an edit only adds to. */
+const ADDED_LABELS: Record<string, [mark: string, label: string]> = {
+  description: ['_adds_text', 'Дописать в описание'],
+  content: ['_adds_text', 'Дописать'],
+  checklist: ['_adds_steps', 'Новые шаги и отметки'],
+};
 
-const USERS_WORDS = /(?:^|_)(?:name|match|title|location|note|description)$/;
+const UNSHOWN = new Set(['query', 'subject', 'mood', 'image_url', 'silent']);
+
+const USERS_WORDS = /(?:^|_)(?:name|match|title|location|note|description|follows)$/;
 
 const labelIn = (labels: Record<string, string>, code: unknown, otherwise = String(code)): string =>
   tx(Object.hasOwn(labels, String(code)) ? labels[String(code)] : otherwise);
@@ -101,22 +111,40 @@ function actionFieldValueText(key: string, value: unknown): string {
   if (key === 'unit' && typeof value === 'string' && value) return normalizeUnit(value);
   // An account that is called «Касса» is called so in English too.
   if (typeof value === 'string' && value && USERS_WORDS.test(key)) return value;
+  if (key === 'content' && value) return textOfPage(String(value));
   if (!Array.isArray(value)) return formatDraftFieldValue(key, value);
   if (key === 'items') return batchText(value);
-  if (key === 'checklist') return checklistText(value);
+  if (key === 'replace') return value.map(passageText).join('\n');
+  if (key === 'checklist') return checklistText(value) || '—';
   const isWritten = value.length > 0 && value.every((entry) => typeof entry === 'string' && !isUuid(entry));
   if (key !== 'visible_tabs') return isWritten ? value.join(', ') : tx('Записей: {count}', { count: value.length });
   return value.map((section) => labelIn(SECTION_LABELS, section)).join(', ') || tx('Нет открытых разделов');
 }
 
-const BATCH_SHOWN = 5;
+/** «Лак 600» → «Лак 650» */
+const passageText = ({ old, new: next }: Passage): string => `«${old}» → ${next ? `«${next}»` : tx('убрать')}`;
+
+/** The words of a document, without what lays them out. */
+const textOfPage = (text: string): string =>
+  /<\/?[a-z][^<>]*>/i.test(text)
+    ? text
+        .replace(/<\/(?:p|li|tr|h\d|div)>|<br[^<>]*>/gi, '\n')
+        .replace(/<[^<>]*>/g, '')
+        .replaceAll('&nbsp;', ' ')
+        .trim()
+    : text;
+
 const RECORD_NAMES = ['name_match', 'title_match', 'asset_name'];
 
-/** What a batch does to its first records, one a line: «Цемент М500: 40». */
+/** What a batch does to its records, one a line: «Цемент М500: 40». */
 function batchText(items: readonly ActionPayload[]): string {
-  const changes = items.slice(0, BATCH_SHOWN).map((item) => {
+  const changes = items.map((item) => {
     const fields = Object.entries(item).filter(
-      ([key, value]) => ![...RECORD_NAMES, 'create_if_missing'].includes(key) && value !== false && !isUuid(value),
+      ([key, value]) =>
+        ![...RECORD_NAMES, 'create_if_missing'].includes(key) &&
+        !key.startsWith('_') &&
+        value !== false &&
+        !isUuid(value),
     );
     const told = fields.map(([key, value]) => (key === 'archive' ? tx('В корзину') : actionFieldValueText(key, value)));
     return [firstText(item, ...RECORD_NAMES), told.join(', ')].filter(Boolean).join(': ');
@@ -136,7 +164,12 @@ const DECISIVE = ['event_type', 'asset_name', 'quantity_change', 'source_locatio
 
 const NAMES_RECORD = /_(?:name|match|title)$|^(?:title|source_location)$/;
 
-/** The few fields that a proposal's card has room for: what a person can judge comes before ids. */
+function addedLabel(key: string, payload: ActionPayload): string | undefined {
+  const [mark, label] = Object.hasOwn(ADDED_LABELS, key) ? ADDED_LABELS[key] : ['', ''];
+  return payload[mark] === true ? tx(label) : undefined;
+}
+
+/** All that a proposal would store: what decides comes first, and ids last. */
 export function proposalFields(payload: ActionPayload): { key: string; label: string; value: string }[] {
   const rank = ([key, value]: [string, unknown]) =>
     DECISIVE.includes(key) ? DECISIVE.indexOf(key) : DECISIVE.length + Number(isUuid(value));
@@ -153,10 +186,9 @@ export function proposalFields(payload: ActionPayload): { key: string; label: st
   return entries
     .filter(([, value]) => !(isNamed && isUuid(value)))
     .sort((one, other) => rank(one) - rank(other))
-    .slice(0, FIELDS_MAX)
     .map(([key, value]) => ({
       key,
-      label: labelIn(PAYLOAD_FIELD_LABELS, key, 'Дополнительная информация'),
+      label: addedLabel(key, payload) ?? labelIn(PAYLOAD_FIELD_LABELS, key, 'Дополнительная информация'),
       value: [actionFieldValueText(key, value), key === 'quantity_change' && unit && actionFieldValueText('unit', unit)]
         .filter(Boolean)
         .join(' '),

@@ -3,17 +3,33 @@ import { isMoneyAccount } from '../../../core/money/ledger.ts';
 import { isSameValue } from '../../../core/records/sameValue.ts';
 import { nameStems } from '../../../core/text/matchNames.ts';
 import { normalizeText, trimText } from '../../../core/text/normalizeText.ts';
+import { sizesToDigits } from '../../../core/text/numerals.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
-import { isMeasuredUnit } from '../../../core/text/unitWords.ts';
+import { isMeasuredUnit, UNIT_WORD } from '../../../core/text/unitWords.ts';
 import { isRecordingAction } from '../actions/actionTypes.ts';
 import { moneyAssetKind } from '../actions/moneyAssetKind.ts';
-import { FOREIGN_CURRENCY } from '../parser/money/accounts.ts';
+import { wordsInstead } from '../parser/wordsInstead.ts';
+import { wantsAnswer } from '../requests/questions.ts';
+import { isOnlyTalk } from '../requests/smallTalk.ts';
 import { listenExactly, listenTo, saysAll } from './heard.ts';
 import type { Fault } from './readCall.ts';
 import type { ActionPayload, ProposedAction } from './requestTypes.ts';
-import { type Answer, itemOf, type NamedRecord, numbersKnown, numbersOf, peopleOf, recordsOf } from './said.ts';
+import { type Answer, itemOf, numbersKnown, numbersOf, peopleOf, recordsOf } from './said.ts';
 import { followsFrom, numbersIn } from './saidNumbers.ts';
 import { isDayNamed } from './saidTime.ts';
+import {
+  CAME,
+  CORRECTED,
+  COUNTED,
+  FOREIGN,
+  INFINITIVE,
+  OWED,
+  RENAMES,
+  TAKES_AWAY,
+  TO_BUY,
+  TO_DO,
+  WENT,
+} from './saidWords.ts';
 
 /** Why a call that could be carried out may be wrong, in words for the model; null where nothing speaks against it. */
 type Doubt = (action: ProposedAction, answer: Answer) => string | null;
@@ -27,10 +43,17 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
   /** A number that neither the user nor the records have named. */
   number(action, { said, records }) {
     const { payload } = action;
-    const isPiece = !isMeasuredUnit(trimText(itemOf(payload, records)?.unit ?? payload.unit) || 'шт');
-    const known = [...numbersIn(said.spoken), ...numbersKnown(action, records)];
-    const amount = numbersOf(payload).find((one) => !followsFrom(one, known) && !(one === 1 && isPiece));
-    return amount === undefined ? null : `число ${amount} человек не называл, и из записей оно не следует`;
+    const item = itemOf(payload, records);
+    const [named, balances] = [numbersIn(said.spoken), numbersKnown(action, records)];
+    // «Десятку» are ten thousand roubles, and half a kilo 500 grams.
+    const factors = isMoneyAccount(item) ? [1, 1000] : [1, 1000, 0.001];
+    // «Кило дрожжей», «дрель»
+    const isOne = !isMeasuredUnit(trimText(item?.unit ?? payload.unit) || 'шт') || says(said.text, UNIT);
+    const isSum = (one: number) =>
+      payload.quantity === one && balances.some((old) => followsFrom(one - old, named, []));
+    const isKnown = (one: number) => followsFrom(one, named, balances, factors) || (one === 1 && isOne) || isSum(one);
+    const stranger = numbersOf(payload).find((one) => !isKnown(one));
+    return stranger === undefined ? null : `число ${stranger} человек не называл, и из записей оно не следует`;
   },
 
   /** Dollars that were said and are booked in the currency of the books, or the other way round. */
@@ -60,39 +83,80 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     return stranger ? `человека по имени ${stranger.full_name} никто не называл` : null;
   },
 
-  /** A record that nobody has spoken of, while the words name another one, or name that one better. */
-  record(action, { actions, said, records }) {
+  /** A record, while the words name another one better. */
+  record(action, { said, records, free }) {
     const [heard, ever] = [listenExactly(said.text), listenTo(said.spoken)];
-    const taken = actions.flatMap((one) => recordsOf(one, records));
-    for (const { id, name, kind } of recordsOf(action, records)) {
+    for (const { name, kind } of recordsOf(action, records)) {
       const own = ever(name);
-      const isFree = (other: NamedRecord) => other.kind === kind && !taken.some((one) => one.id === other.id);
-      const better = records.named.find((other) => {
-        const words = isFree(other) ? heard(other.name) : [];
+      const better = free(kind).find((other) => {
+        const words = heard(other.name);
         return words.length > own.length && own.every((word) => words.includes(word));
       });
       if (better) return `это «${name}», а человек говорит скорее о «${better.name}», ${better.id}`;
-      const isBeside = taken.some((one) => one.id !== id && one.kind === kind && heard(one.name).length > 0);
-      if (own.length === 0 && isBeside && !MONEY.test(kind)) return `о «${name}» человек не говорил`;
     }
     return null;
+  },
+
+  /** One of two sorts of goods that the words don't tell apart. */
+  sort(action, { said, records, free }) {
+    const [heard, ever] = [listenExactly(said.text), listenTo(said.spoken)];
+    const sizes = numbersIn(sizesToDigits(said.spoken));
+    const isTold = (name: string) =>
+      saysAll(said.spoken, name) || numbersIn(name).some((size) => sizes.includes(size)) || heard(name).length === 0;
+    for (const { name } of recordsOf(action, records).filter((one) => one.kind === GOODS && !isTold(one.name))) {
+      const isLike = (other: string) =>
+        isSameValue(heard(other), heard(name)) && ever(other).length >= ever(name).length;
+      const like = free(GOODS).find((other) => isLike(other.name));
+      if (like) return `под эти слова подходит и «${like.name}», ${like.id}: спроси, что имеется в виду`;
+    }
+    return null;
+  },
+
+  /** A record that nobody has spoken of, beside one that was named. */
+  beside(action, { actions, said, records }) {
+    const heard = listenTo(said.spoken);
+    const isNamed = ({ name }: { name: string }) => heard(name).length > 0;
+    const own = recordsOf(action, records).filter(({ kind }) => !MONEY.test(kind));
+    const others = actions.filter((one) => one !== action).flatMap((one) => recordsOf(one, records));
+    const unnamed = own.find(
+      (one) => !isNamed(one) && others.some((other) => other.kind === one.kind && isNamed(other)),
+    );
+    return unnamed ? `о «${unnamed.name}» человек не говорил` : null;
   },
 
   /** Goods that went the other way than was said, or that were only counted. */
   direction({ type, payload }, { said, records }) {
     const item = itemOf(payload, records);
-    const [came, went, counted] = [CAME, WENT, COUNTED].map((way) => says(said.text, way));
-    if (!item || isMoneyAccount(item) || (came && went)) return null;
-    const isSaid = numbersIn(said.text).includes(Number(payload.quantity_change ?? payload.quantity));
-    const isEdited = isSaid || payload.status === 'written_off';
-    if (type === 'UPDATE_ASSET_DRAFT' && isEdited && !counted && (came || went)) return MOVED;
-    if (type !== MOVEMENT || payload.event_type === 'transferred') return null;
-    if (counted && isSaid && !came && !went) return ONLY_COUNTED;
+    const [came, went] = [says(said.text, CAME), says(said.text, WENT)];
+    if (type !== MOVEMENT || !item || isMoneyAccount(item) || (came && went)) return null;
+    const isShelf = records.named.some(({ kind, name }) => kind === SHELF && name === payload.target_location);
+    if (payload.event_type === 'transferred') return isShelf ? null : NO_SHELF;
+    const isCount = says(said.text, COUNTED) && numbersIn(said.text).includes(Number(payload.quantity_change));
+    if (isCount && !came && !went) return ONLY_COUNTED;
     return (payload.event_type === 'received' ? went : came) ? OTHER_WAY : null;
   },
 
-  /** A new card for what has one. */
-  'new card'({ type, payload }, { records }) {
+  /** A new balance, though something has only come or gone. */
+  balance({ type, payload }, { said }) {
+    const isSet = type === 'UPDATE_ASSET_DRAFT' && ('quantity' in payload || payload.status === 'written_off');
+    return isSet && !says(said.text, COUNTED) && !says(said.text, CORRECTED) ? MOVED : null;
+  },
+
+  /** Money that is booked into the account that it was taken from, and a debt that stays as it was. */
+  money({ type, payload }, { said, records }) {
+    const item = itemOf(payload, records);
+    if (type !== MOVEMENT || !item || !isMoneyAccount(item)) return null;
+    const comes = payload.event_type === 'received';
+    const [account] = nameStems(item.name).split(' ');
+    const isSaid =
+      /^[а-я]{3,}$/.test(account) && says(said.text, russian`\<(?:${comes ? 'из|со?' : 'во?|на'}) ${account}`);
+    return isSaid || (!comes && says(said.text, OWED)) ? OTHER_MONEY : null;
+  },
+
+  /** A new card for what has one, or for what is still to be bought. */
+  'new card'({ type, payload }, { records, said }) {
+    if (type === 'CREATE_ASSET_DRAFT' && says(said.text, TO_BUY) && !says(said.text, CAME))
+      return 'этого ещё нет, это надо купить: CREATE_TASK_DRAFT';
     const kind = NEW[type];
     const name = trimText(payload.name ?? payload.title);
     const isSame = (one: string) => nameStems(one) === nameStems(name) || saysAll(one, name);
@@ -102,33 +166,37 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
 
   /** A task for what is done. */
   'done work'({ type, payload }, { said }) {
+    if (type !== 'CREATE_TASK_DRAFT') return null;
+    if ((says(said.text, CAME) || says(said.text, WENT)) && !says(said.text, TO_DO)) return `это движение: ${MOVEMENT}`;
     const [, stem] = normalizeText(payload.title).match(INFINITIVE) ?? [];
-    if (type !== 'CREATE_TASK_DRAFT' || !stem) return null;
-    const [isDone, isToDo] = [russian`\<${stem}(?:л[аио]?|н[аоы]?)\>`, russian`\<${stem}(?:ть|ти)`].map((form) =>
-      says(said.text, form),
-    );
-    return isDone && !isToDo ? 'человек говорит, что это уже сделано' : null;
+    if (!stem) return null;
+    const isDone = says(said.text, russian`\<${stem}(?:л[аио]?|н[аоы]?)\>`);
+    return isDone && !says(said.text, russian`\<${stem}(?:ть|ти)`) ? 'человек говорит, что это уже сделано' : null;
   },
 
   /** Something emptied, renamed or replaced, though nobody asked for that. */
   loss({ type, payload }, { said }) {
-    const isEmptied = Object.values(payload).some((value) => value === '' || value === null || isSameValue(value, []));
-    const isReplaced = Boolean(payload.description || payload.content) && payload._adds_text === undefined;
-    const isRenamed = Boolean(payload.title || payload.name);
     if (!type.startsWith('UPDATE_')) return null;
-    if (isRenamed && !says(said.spoken, RENAMES)) return 'человек не просил менять название';
-    return (isEmptied || isReplaced) && !says(said.spoken, TAKES_AWAY)
+    if ((payload.title || payload.name) && !says(said.spoken, RENAMES)) return 'человек не просил менять название';
+    const isTextGone = TEXTS.some((field) => payload[field] === '' || isSameValue(payload[field], []));
+    const isEmptied = Object.values(payload).some((value) => value === '' || value === null);
+    const isReplaced = Boolean(payload.description || payload.content) && payload._adds_text === undefined;
+    return isTextGone || ((isEmptied || isReplaced) && !says(said.spoken, TAKES_AWAY))
       ? 'человек не просил ничего убирать: прежнее должно остаться'
       : null;
   },
 
-  /** One call twice, or beside the card that still waits with it. */
-  repeat(action, { actions, said }) {
-    const isSame = (other: { type: string; payload?: ActionPayload }) =>
-      other.type === action.type &&
-      DECISIVE.every((field) => isSameValue(other.payload?.[field], action.payload[field]));
-    if (said.offered.some(isSame)) return 'это уже ждёт согласия человека на карточке: скажи ему подтвердить её';
-    return actions.filter(isSame).length > 1
+  /** A change, though nobody has ordered or told anything, and a new movement in place of a corrected one. */
+  order({ type }, { said }) {
+    const isTalk = said.last === said.text && isOnlyTalk(said.last);
+    if (isTalk || wantsAnswer(said.last)) return 'человек ничего не поручал: ответь словами';
+    const isCorrection = said.offered.length === 0 && wordsInstead(said.text, '') !== null;
+    return type === MOVEMENT && isCorrection ? 'человек исправляет записанное: UPDATE_INVENTORY_EVENT_DRAFT' : null;
+  },
+
+  /** One call twice. */
+  repeat(action, { actions }) {
+    return actions.filter((other) => isSameOrder(other, action)).length > 1
       ? 'вызов повторён дважды. Напиши его один раз, с общим количеством, если имелись в виду оба'
       : null;
   },
@@ -138,15 +206,27 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
 const WITHOUT_WORDS = ['new card', 'repeat'];
 
 /** What is doubtful about one action of an answer. */
-export const doubtsOf = (action: ProposedAction, answer: Answer): Fault[] =>
-  Object.entries(DOUBTS).flatMap(([check, doubt]) => {
+export const doubtsOf = (action: ProposedAction, answer: Omit<Answer, 'free'>): Fault[] => {
+  const taken = answer.actions.flatMap((one) => recordsOf(one, answer.records));
+  const free = (kind: string) =>
+    answer.records.named.filter((one) => one.kind === kind && !taken.some(({ id }) => id === one.id));
+  return Object.entries(DOUBTS).flatMap(([check, doubt]) => {
     const isJudged = isRecordingAction(action) && (!answer.said.hasPictures || WITHOUT_WORDS.includes(check));
-    const told = isJudged && doubt(action, answer);
+    const told = isJudged && doubt(action, { ...answer, free });
     return told ? [{ check, told: `${action.type}: ${told}` }] : [];
   });
+};
 
 /** What makes two calls one order, whatever else they say. */
-const DECISIVE = ['id', 'asset_id', 'entity_id', 'title', 'name', 'event_type', 'quantity_change', 'content'];
+const DECISIVE = ['id', 'ids', 'asset_id', 'entity_id', 'title', 'name', 'event_type', 'quantity_change', 'content'];
+
+interface Order {
+  type: string;
+  payload?: ActionPayload;
+}
+
+export const isSameOrder = (one: Order, other: Order): boolean =>
+  one.type === other.type && DECISIVE.every((field) => isSameValue(one.payload?.[field], other.payload?.[field]));
 
 const MOVEMENT = 'CREATE_INVENTORY_EVENT_DRAFT';
 const NEW: Readonly<Record<string, string>> = {
@@ -154,17 +234,14 @@ const NEW: Readonly<Record<string, string>> = {
   CREATE_ASSET_SECTION_DRAFT: 'asset_sections',
   CREATE_TASK_DRAFT: 'tasks',
 };
-
+const GOODS = 'assets goods';
+const SHELF = 'asset_sections';
 const MONEY = /account|debt/;
-const RENAMES = russian`переим|назов|назва|имен[уоа]|зов|исправ|поправ|замен|поменя|смени|опечат|теперь|вместо|, а |не `;
-const FOREIGN = russian`${FOREIGN_CURRENCY}`;
-const CAME = russian`\<(?:при|за|под)вез(?:л[аио]|ен)|\<поступил|\<оприход|\<закупил`;
-const WENT = russian`\<(?:спи(?:са|сыва|ши)|выда(?:л|й|н|ть)|отгру[зж]|прода(?:л|н)|(?:из)?расходова|потрати|истрати|раз(?:би|да)л|вы(?:броси|кину)|испорти|протух|скис)`;
-const COUNTED = russian`\<(?:оста(?:л[аои]с|лся|ется|ток)|стало|теперь|всего|(?:пере|под|на)счита|по факту|на самом деле)`;
-const OTHER_WAY = 'событие не то: человек говорит, что товар ушёл, а не пришёл, или наоборот';
-const ONLY_COUNTED = `человек назвал, сколько есть, а не сколько ушло: UPDATE_ASSET_DRAFT с quantity`;
-const MOVED = `человек назвал, сколько привезли или забрали, а не сколько стало: ${MOVEMENT}`;
+const TEXTS = ['description', 'content', 'checklist'];
+const UNIT = russian`\<${UNIT_WORD}`;
 
-/** «Забрать коронки» */
-const INFINITIVE = /^([а-яё]{3,20}?)(?:ть|ти)(?:ся)?(?![а-яё])/;
-const TAKES_AWAY = russian`\<(?:убер|убра|удал|сним|сня|сотр|очист|отмен|вычерк|выки|снес|стер|без\>|больше не|не (?:нуж|надо)|замен|перепи|передел|исправ|сократ|вместо|нов(?:ый|ое) текст|обнови)`;
+const OTHER_WAY = 'это было наоборот: проверь event_type';
+const NO_SHELF = 'transferred — это с полки на полку. Кому-то или на объект — issued';
+const ONLY_COUNTED = 'человек назвал, сколько есть, а не сколько ушло: UPDATE_ASSET_DRAFT с quantity';
+const MOVED = `человек назвал, сколько привезли или забрали, а не сколько стало: ${MOVEMENT}`;
+const OTHER_MONEY = 'проверь, куда шли деньги. Выплата долга — PAY_DEBT, между своими счетами — TRANSFER_MONEY';

@@ -8,6 +8,7 @@ import type { ActionPayload, ProposedAction } from './requestTypes.ts';
 
 /** What the user has said, as far as an answer can be held against it. */
 export interface Said extends UserClock {
+  last: string;
   /** The last message, with the order that it completes. */
   text: string;
   /** The same with the messages before it and all files. */
@@ -49,6 +50,8 @@ export interface Answer {
   actions: readonly ProposedAction[];
   said: Said;
   records: JudgedRecords;
+  /** The records of a kind that the answer leaves alone. */
+  free(kind: string): readonly NamedRecord[];
 }
 
 /** The fields that say what an order is about. */

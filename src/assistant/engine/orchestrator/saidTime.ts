@@ -7,12 +7,14 @@ import { timeOfDay, timesNamed, withSpokenHours } from '../parser/russianTime.ts
 
 const DAYS = russian`\<(?:${DAY_PHRASE})`;
 /** What is counted from another day, or leaves it open. */
-const ANY_DAY = russian`\<(?:дн(?:ей|я|и)|день|недел[яиею]|месяц[ае]?|квартал[ае]?|года?|выходн[а-яё]{2,3}|будн[а-яё]{1,3}|праздник[а-яё]{0,3}|накануне|раньше|позже|перед|после|скоро|числ[оау]|ежедневно|кажд[а-яё]{2,3}|пн|вт|ср|чт|пт|сб|вс)\>`;
+const ANY_DAY = russian`\<(?:дн(?:ей|я|и)|день|недел(?:[яиею]|ьк[а-яё]{1,2})|месяц[ае]?|квартал[ае]?|года?|выходн[а-яё]{2,3}|будн[а-яё]{1,3}|праздник[а-яё]{0,3}|накануне|раньше|позже|перед|после|скоро|числ[оау]|ежедневно|кажд[а-яё]{2,3}|пн|вт|ср|чт|пт|сб|вс)\>`;
 const TODAY_OR_SOON = russian`\<(?:час|минут|утр|ноч|вечер|обед|конц|срочн|\d{1,2}:\d{2})`;
 const PART_OF_DAY = russian`\<(?:утр|вечер|ноч|дня\>|днем)`;
 
-const isSameDay = (one: WallTime, other: WallTime): boolean =>
-  one.year === other.year && one.month === other.month && one.day === other.day;
+const NEXT = russian`\<(?:следующ|будущ)`;
+
+const dayNumber = ({ year, month, day }: WallTime): number => Date.UTC(year, month, day);
+const isSameDay = (one: WallTime, other: WallTime): boolean => dayNumber(one) === dayNumber(other);
 
 /** Whether somebody has spoken of that day, and of that hour if there is one. Whoever speaks of time vaguely may mean any. */
 export function isDayNamed(due: string, spoken: string, clock: UserClock): boolean {
@@ -23,8 +25,11 @@ export function isDayNamed(due: string, spoken: string, clock: UserClock): boole
   const days = allMatches(text, DAYS)
     .map(([phrase]) => dayOf(` на ${phrase.trim()}`, today))
     .filter((day) => day !== null && day !== 'none');
-  // «В понедельник», said on a Monday, and «15-го»
-  const isMeant = (day: WallTime) => isSameDay(day, wall) || weekdayOf(day) === weekdayOf(wall);
+  // «В понедельник», said on a Monday, and «в следующую среду» may be another week's.
+  const isOpen = isSameDay(wall, today) || says(text, NEXT);
+  const isMeant = (day: WallTime) => isSameDay(day, wall) || (isOpen && weekdayOf(day) === weekdayOf(wall));
+  // Small models live in the year of their training.
+  if (dayNumber(wall) < dayNumber(today)) return days.some((day) => isSameDay(day, wall));
   const isVague = says(text, ANY_DAY) || (days.length === 0 && says(text, TODAY_OR_SOON));
   const isDay = isVague || days.some(isMeant) || new RegExp(`(?<!\\d)${wall.day}(?!\\d)`).test(text);
   const time = isWholeDay ? null : timeOfDay(text, true);

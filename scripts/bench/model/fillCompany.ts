@@ -2,18 +2,22 @@ import { randomUUID } from 'node:crypto';
 import type { chatScene } from '../../../src/assistant/chat/testing/chatScene.ts';
 import type { Person } from '../../../supabase/tests/people.ts';
 import { dayIn } from './company.ts';
-import type { Space } from './space.ts';
+import type { Company } from './story.ts';
 
 type Scene = Awaited<ReturnType<typeof chatScene>>;
 
-/** Puts the records of a space in place of all that the scene's team has. */
-export async function fillSpace({ userId, petr, rows, insert }: Scene, space: Space, staff: Record<string, Person>) {
+/** Puts the records of a company in place of all that the scene's team has. */
+export async function fillCompany(
+  { userId, petr, rows, insert }: Scene,
+  company: Company,
+  staff: Record<string, Person>,
+) {
   for (const table of ['entity_assignees', 'comments', 'inventory_events', 'tasks', 'assets', 'asset_sections']) {
     await rows(`delete from ${table}`);
   }
   await rows('update documents set parent_id = null');
   await rows('delete from documents');
-  const shelves = space.shelves.map((name, at) => ({ id: randomUUID() as string, name, sort_order: at + 1 }));
+  const shelves = company.shelves.map((name, at) => ({ id: randomUUID() as string, name, sort_order: at + 1 }));
   await insert('asset_sections', shelves);
 
   const blank = { category: 'material', description: '', min_quantity: null, section_id: null as string | null };
@@ -22,7 +26,7 @@ export async function fillSpace({ userId, petr, rows, insert }: Scene, space: Sp
     return { ...blank, id: randomUUID() as string, name, kind, quantity, unit: '₽', category };
   };
   const items = [
-    ...space.goods.map(([name, quantity, unit, shelf, more]) => ({
+    ...company.goods.map(([name, quantity, unit, shelf, more]) => ({
       ...blank,
       id: randomUUID() as string,
       name,
@@ -32,28 +36,11 @@ export async function fillSpace({ userId, petr, rows, insert }: Scene, space: Sp
       section_id: shelves.find((one) => one.name === shelf)?.id ?? null,
       ...more,
     })),
-    ...Object.entries(space.accounts).map(money('Касса', 'account')),
-    ...Object.entries(space.debts).map(money('Обязательство', 'debt')),
+    ...Object.entries(company.accounts).map(money('Касса', 'account')),
+    ...Object.entries(company.debts).map(money('Обязательство', 'debt')),
   ];
   await insert('assets', items);
-  await insert(
-    'inventory_events',
-    space.moves.map(([asset_name, event_type, quantity_change, more]) => ({
-      id: randomUUID(),
-      asset_id: items.find(({ name }) => name === asset_name)?.id,
-      asset_name,
-      event_type,
-      quantity_change,
-      source_location: '',
-      target_location: '',
-      note: '',
-      ...more,
-    })),
-  );
-  // The movements have moved the balances; the story begins where it says.
-  for (const { id, quantity } of items) await rows('update assets set quantity = $2 where id = $1', id, quantity);
-
-  const tasks = space.tasks.map(([title, assignee, { dueIn, steps = [], ...more } = {}]) => ({
+  const tasks = company.tasks.map(([title, assignee, { dueIn, steps = [], ...more } = {}]) => ({
     row: {
       id: randomUUID(),
       title,
@@ -72,7 +59,7 @@ export async function fillSpace({ userId, petr, rows, insert }: Scene, space: Sp
     tasks.map(({ row }) => row),
   );
   const people: Record<string, string> = { 'Анна Крылова': userId, 'Пётр Соколов': petr.id };
-  for (const name of space.staff) people[name] = staff[name].id;
+  for (const name of company.staff) people[name] = staff[name].id;
   const given = tasks.filter(({ assignee }) => assignee);
   await insert(
     'entity_assignees',
@@ -83,6 +70,6 @@ export async function fillSpace({ userId, petr, rows, insert }: Scene, space: Sp
       status: 'accepted',
     })),
   );
-  const documents = Object.entries(space.documents).map(([title, content]) => ({ id: randomUUID(), title, content }));
+  const documents = Object.entries(company.documents).map(([title, content]) => ({ id: randomUUID(), title, content }));
   if (documents.length > 0) await insert('documents', documents);
 }
