@@ -391,3 +391,21 @@ test.each([
   const composed = await composeDocument(session, { content: 'Выдуманные цифры' }, said);
   expect(composed.sheet).toMatchObject({ ...sheet, html: expect.stringContaining(words) });
 });
+
+test('a card that has waited since cards held whole texts still puts them in the place of the old ones', async () => {
+  const chat = await scene.openChat();
+  const texts = async () =>
+    (await read(task(`description, (select json_agg(step->>'text') from jsonb_array_elements(checklist) step)`)))[0];
+  const edit = (payload: object) => chat.execute('UPDATE_TASK_DRAFT', { id: ids.fence, ...payload });
+  await edit({
+    description: 'Ключ у Оли. Краска в гараже',
+    checklist: [{ text: 'Купить кисть' }, { text: 'Загрунтовать' }],
+  });
+  await edit({ description: 'Краска в гараже', checklist: [{ text: 'Загрунтовать' }] });
+  expect(await texts()).toEqual(['Краска в гараже', ['Загрунтовать']]);
+  // What today's cards quote is looked up when they are agreed to.
+  await edit({ replace: [{ old: 'в гараже', new: 'в сарае' }], checklist: [{ text: 'Покрасить' }], _adds_steps: true });
+  expect(await texts()).toEqual(['Краска в сарае', ['Загрунтовать', 'Покрасить']]);
+  await expect(edit({ replace: [{ old: 'в гараже' }], priority: 'low' })).rejects.toThrow('нет места «в гараже»');
+  expect(await read(task('priority'))).toEqual([['normal']]);
+});
