@@ -1,5 +1,7 @@
 import { isBrowserOffline } from '../offline/connectivity.ts';
-import { type HeldWarehouse, type WarehouseScope, warehouseOf } from './warehouseOwner.ts';
+import type { HeldWarehouse } from './heldWarehouse.ts';
+import type { WarehouseScope } from './refreshWarehouse.ts';
+import { warehouseOf } from './warehouseOwner.ts';
 
 /**
  * The warehouse of a space, complete and fresh, with what this device has not sent yet; without a network, the device's

@@ -1,7 +1,9 @@
 import { useMemo, useSyncExternalStore } from 'react';
 import { useWindowEvents } from '../events/useWindowEvents.ts';
 import { type Loaded, useLoader } from '../live/useLoader.ts';
-import { type HeldWarehouse, NOTHING_HELD, type WarehouseScope, warehouseOf } from './warehouseOwner.ts';
+import { type HeldWarehouse, NOTHING_HELD } from './heldWarehouse.ts';
+import type { WarehouseScope } from './refreshWarehouse.ts';
+import { warehouseOf } from './warehouseOwner.ts';
 
 export interface ShownWarehouse extends HeldWarehouse, Omit<Loaded<unknown>, 'data' | 'change'> {}
 

@@ -78,7 +78,7 @@ describe('300 days of movements', () => {
       if (owner.current().events.length > 0) scene.device.isOnline = false;
     });
     await expect(owner.refresh({ movements: true })).rejects.toThrow();
-    const { hasMovementsSince } = await import('./warehouseOwner.ts');
+    const { hasMovementsSince } = await import('./heldWarehouse.ts');
     const { hasStock, events, missingDay } = owner.current();
     const days = new Set(events.map(({ created_at }) => created_at.slice(0, 10)));
     expect([hasStock, days.size * 12]).toEqual([true, events.length]);

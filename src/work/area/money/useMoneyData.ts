@@ -4,8 +4,8 @@ import type { BookCurrency } from '../../../core/money/currencies.ts';
 import { type MoneyTotals, sumOperations } from '../../../core/money/moneyTotals.ts';
 import { useBookCurrency, useLiveExchangeRates } from '../../../core/money/useCurrency.ts';
 import type { ReportPeriod } from '../../../core/time/moscowDays.ts';
+import { hasMovementsSince } from '../../../core/warehouse/heldWarehouse.ts';
 import { useWarehouse } from '../../../core/warehouse/useWarehouse.ts';
-import { hasMovementsSince } from '../../../core/warehouse/warehouseOwner.ts';
 
 /** With the period and the currency for which it was counted: while the next is being counted, it stays true. */
 export interface CountedBook extends CashBook {

@@ -6,7 +6,7 @@ import { usePacedFilter } from '../../../core/live/usePacedFilter.ts';
 import { describeUnsent } from '../../../core/offline/refusals.ts';
 import { formatDayLabel } from '../../../core/time/dayLabels.ts';
 import { deletedItemOf } from '../../../core/warehouse/deletedItem.ts';
-import { hasMovementsSince } from '../../../core/warehouse/warehouseOwner.ts';
+import { hasMovementsSince } from '../../../core/warehouse/heldWarehouse.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { ListLabel } from '../../../ui/layout/ListLabel.tsx';
