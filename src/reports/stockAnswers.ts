@@ -2,7 +2,7 @@ import { inRussian } from '../core/i18n/language.ts';
 import { getBookCurrency } from '../core/money/bookCurrency.ts';
 import { formatMoney } from '../core/money/formatMoney.ts';
 import { excludeDebtAccounts, isDebt, isMoneyAccount, isTransferEvent } from '../core/money/ledger.ts';
-import { findNamed } from '../core/text/findNamed.ts';
+import { findNamed, ownName } from '../core/text/findNamed.ts';
 import { getWorkspaceJargon } from '../core/text/jargonStore.ts';
 import { itemStems, nameStems } from '../core/text/matchNames.ts';
 import { capitalize } from '../core/text/normalizeText.ts';
@@ -154,8 +154,12 @@ function findSubject(said: string, { sections, assets }: ReportWarehouse, jargon
   for (let end = words.length; end > 0; end -= 1) {
     const name = words.slice(0, end).join(' ');
     const title = jargonName(name, jargon) ?? name;
-    const section = sections.find((one) => itemStems(one) === nameStems(title));
-    const items = section ? [] : findAssets(assets, title);
+    const found = findAssets(assets, title);
+    const shelf = sections.find((one) => itemStems(one) === nameStems(title));
+    // «сколько рамок», where a shelf is called so and frames lie on another, too
+    const isGoods = found.some((item) => nameStems(ownName(item.name)).startsWith(nameStems(title)));
+    const section = isGoods ? undefined : shelf;
+    const items = section ? [] : found;
     if (section || items.length > 0) return { title, section, items };
   }
   const shelf = resolveShelfFilter(words[0], sections, assets, jargon);

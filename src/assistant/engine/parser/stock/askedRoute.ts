@@ -1,3 +1,4 @@
+import { isFirstName } from '../../../../core/people/firstNames.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { normalizeNameKey } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
@@ -91,8 +92,9 @@ function slotsOf(part: string, { sections, people }: IntentContext): readonly Sl
   // «откуда?» — «на складе»
   if (TO.test(part)) return isShelf && !/^для\s/i.test(part) ? ['target', 'source'] : ['target'];
   if (isShelf) return ['source', 'target'];
-  if (isRecipient(part.split(' '), people)) return ['target'];
-  return isRecipient(part.split(' '), people, true) ? ['target', 'source'] : ['source', 'target'];
+  const words = part.split(' ');
+  if (words.some(isFirstName) || isRecipient(words, people)) return ['target'];
+  return isRecipient(words, people, true) ? ['target', 'source'] : ['source', 'target'];
 }
 
 /** «со склада на объект», «Петру, склад», «витрина»: as much of a route as the question has asked for, in any order. */

@@ -12,8 +12,9 @@ const isWhom = (word: string): boolean => says(word, TO_WHOM) && !says(word, NOB
 /** Only a capital letter sets «Ромашке» apart from «воду». Behind the name of goods nothing else can stand. */
 export function isRecipient(words: readonly string[], people: readonly string[] = [], isBehindGoods = false): boolean {
   if (isMember(words.join(' '), people)) return isBehindGoods || words.some(isWhom);
-  const [first = ''] = words;
-  return words.length <= 3 && isWhom(first) && (isBehindGoods || /^[«"]?[А-ЯЁ]/.test(first));
+  return (
+    words.length <= 3 && isWhom(words[0] ?? '') && (isBehindGoods || words.some((word) => /^[«"]?[А-ЯЁ]/.test(word)))
+  );
 }
 
 /** « со склада Рустаму»: who stands at the end gets it. «склада Орловой» may well be hers. */

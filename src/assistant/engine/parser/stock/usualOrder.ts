@@ -1,4 +1,5 @@
 import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { unitOfWord } from '../../../../core/text/unitWords.ts';
 import { STOCK_MOVE_VERB_PATTERN } from '../../requests/stockMove.ts';
 import { isRecipient, splitRecipient } from './recipient.ts';
 
@@ -85,7 +86,8 @@ function withoutRecipient(goods: Part, isGoods: GoodsTest, people: People): Part
   if (isGoods(nameIn(words))) return [goods];
   const at = words.findIndex((_, place) => {
     const [item, rest] = [nameIn(words.slice(0, place)), words.slice(place)];
-    return item.length > 1 && isRecipient(rest, people, isGoods(item));
+    const isItem = isGoods(item) || (item.length > 1 && !unitOfWord(item));
+    return isItem && isRecipient(rest, people, isGoods(item));
   });
   if (at < 0) return [goods];
   return [
