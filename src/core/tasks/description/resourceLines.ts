@@ -2,7 +2,7 @@ import { singleSpaced } from '../../text/normalizeText.ts';
 import { toSelectOptions } from '../../text/selectOptions.ts';
 import { INVENTORY_EVENT_LABELS, type InventoryEventType } from '../../warehouse/stockVocabulary.ts';
 import { parsePrepareList, parseResourceLine } from '../materials/parseLines.ts';
-import { isResourceOp, RESOURCE_OPS, type ResourceLine } from '../materials/resourceLine.ts';
+import { isNewLineKey, isResourceOp, RESOURCE_OPS, type ResourceLine } from '../materials/resourceLine.ts';
 import { formatMarker, readMarkers, removeMarkers, stripTaskMarkers } from './markers.ts';
 import { readTaskContext, writeTaskContext } from './taskContext.ts';
 
@@ -36,7 +36,7 @@ export function writeTaskResourceLines(
   lines: readonly ResourceLine[],
   title?: string,
 ): string {
-  const entries = lines.filter(({ qty, assetName }) => qty > 0 && assetName.trim()).map(toEntry);
+  const entries = withNeededKeys(lines.filter(({ qty, assetName }) => qty > 0 && assetName.trim())).map(toEntry);
   const wouldGuess = title !== undefined && readTaskResourceLines(title, stripTaskMarkers(description)).length > 0;
   const content = entries.length > 1 ? { lines: entries } : (entries[0] ?? (wouldGuess && NO_LINES));
   const marker = content ? formatMarker('resources', toSafeJson(content)) : '';
@@ -61,15 +61,28 @@ export function writeResourceFailure(description: string | null | undefined, tex
   return note ? rest + formatMarker('failure', note) : rest;
 }
 
-/** Lines that were stored without a key are known by their item, on every device alike. */
+/**
+ * Lines are known by their item, on every device alike. Only one whose item or place among its like has changed since
+ * keeps its key in the description.
+ */
 export function withLineKeys(lines: readonly ResourceLine[]): ResourceLine[] {
-  const counts = new Map<string, number>();
+  const taken = new Set(lines.map(({ key }) => key));
   return lines.map((line) => {
+    if (line.key) return line;
     const item = line.assetId || line.assetName;
-    const place = counts.get(item) ?? 0;
-    counts.set(item, place + 1);
-    return { ...line, key: line.key ?? `${item}:${place}` };
+    let place = 0;
+    while (taken.has(`${item}:${place}`)) place += 1;
+    const key = `${item}:${place}`;
+    taken.add(key);
+    return { ...line, key };
   });
+}
+
+function withNeededKeys(lines: readonly ResourceLine[]): ResourceLine[] {
+  const known = withLineKeys(lines.map(({ key: _, ...line }) => line));
+  return lines.map(({ key, ...line }, at) =>
+    !key || key === known[at].key || isNewLineKey(key) ? line : { ...line, key },
+  );
 }
 
 interface Entry {

@@ -1,13 +1,13 @@
 import { translateSentence } from '../../i18n/sentences.ts';
-import { newUuid } from '../../records/ids.ts';
 import { parseQuantityText, quantityText } from '../../text/quantityText.ts';
 import { findUniqueAssetByName, type NamedAsset } from '../../warehouse/findAssets.ts';
 import { eventTypeLabel } from '../../warehouse/stockVocabulary.ts';
-import type { ResourceLine, ResourceOp } from './resourceLine.ts';
+import { newLineKey, type ResourceLine, type ResourceOp } from './resourceLine.ts';
 import { routeQuestion } from './routeQuestion.ts';
 
 /** A line of materials as a form holds it while it is typed. */
 export interface MaterialRow {
+  /** That of its line: two rows of one item are changed and removed one at a time. */
   key: string;
   qty: string;
   op: ResourceOp;
@@ -20,14 +20,8 @@ export interface MaterialRow {
   reason: string;
 }
 
-/**
- * Each row has a key of its own, which its line keeps: two rows of one item are changed and removed one at a time, and
- * what two people add at once stays apart.
- */
-const newKey = (): string => newUuid().slice(0, 8);
-
 export const emptyMaterialRow = (): MaterialRow => ({
-  key: newKey(),
+  key: newLineKey(),
   qty: '1',
   op: 'issued',
   query: '',
@@ -38,7 +32,7 @@ export const emptyMaterialRow = (): MaterialRow => ({
 });
 
 export const resourceLinesToRows = (lines: readonly ResourceLine[]): MaterialRow[] =>
-  lines.map(({ qty, assetName, assetId, key = newKey(), ...line }) => ({
+  lines.map(({ qty, assetName, assetId, key = newLineKey(), ...line }) => ({
     ...line,
     key,
     qty: quantityText(qty),

@@ -1,3 +1,4 @@
+import { newUuid } from '../../records/ids.ts';
 import { findAssets, type NamedAsset } from '../../warehouse/findAssets.ts';
 
 /** The movements that a task can plan. */
@@ -20,6 +21,10 @@ export interface ResourceLine {
   target: string;
   reason: string;
 }
+
+/** What two people add at once stays apart. */
+export const newLineKey = (): string => `new:${newUuid()}`;
+export const isNewLineKey = (key: string): boolean => key.startsWith('new:');
 
 /** Whether a line that was guessed from a task's words is about stock at all: «3 договора» is not. */
 export const namesStock = (line: Pick<ResourceLine, 'assetName'>, assets: readonly NamedAsset[]): boolean =>

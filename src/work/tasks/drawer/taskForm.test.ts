@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { carryOver } from '../../../core/records/carryOver.ts';
 import {
   readResourceFailure,
   writeResourceFailure,
@@ -158,4 +159,28 @@ test.each<[string, Partial<RepeatRule> | null, string]>([
   expect(taskChanges(before, { ...before, repeat }, [])).toEqual([
     { field: 'repeat_rule', old_value: 'Каждый месяц, 31-го числа', value },
   ]);
+});
+
+test('two people who change, replace and remove materials of one task change the same lines', () => {
+  const SAND: ResourceLine = { ...CABLE, assetId: 'sand', assetName: 'Песок' };
+  const before = { ...TASK, description: writeTaskResourceLines('', [CABLE, { ...CABLE, qty: 5 }, SAND]) };
+  const saved = (change: (lines: readonly ResourceLine[]) => ResourceLine[]): Task => {
+    const form = formOfTask(before, []);
+    return { ...before, ...taskPatch({ ...form, resLines: change(form.resLines) }, before) };
+  };
+  const form = formOfTask(before, []);
+  const typed = form.resLines.map((line) => ({ ...line, qty: line.qty + 1 }));
+  const after = (change: Parameters<typeof saved>[0]) => {
+    const edit = carryOver({ baseline: before, form: { ...form, resLines: typed } }, saved(change), (task) =>
+      formOfTask(task, []),
+    );
+    return [edit.form.resLines.map(({ qty, assetName }) => `${qty} ${assetName}`).join(), edit.replacesOthers === true];
+  };
+  expect(after(([first, ...rest]) => [{ ...first, qty: 4 }, ...rest])).toEqual(['3 Кабель,6 Кабель,3 Песок', true]);
+  expect(after(([first, ...rest]) => [{ ...first, assetId: 'pipe', assetName: 'Труба' }, ...rest])).toEqual([
+    '3 Труба,6 Кабель,3 Песок',
+    false,
+  ]);
+  expect(after(([, ...rest]) => rest)).toEqual(['6 Кабель,3 Песок,3 Кабель', true]);
+  expect(after((lines) => [...lines, { ...SAND, key: 'new:1' }])).toEqual(['3 Кабель,6 Кабель,3 Песок,2 Песок', false]);
 });
