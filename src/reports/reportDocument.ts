@@ -5,7 +5,10 @@ export interface ReportDocument {
   content: string;
   /** Without extension; free of characters that file systems refuse. */
   filename: string;
+  /** What it shows, in a line. */
   summary?: string;
+  /** What it was narrowed to, such as «только Витрина»; empty for a whole one. */
+  narrowedTo?: string;
   /** A question back to the user; everything else is empty then. */
   ask?: string;
 }

@@ -71,7 +71,7 @@ const textOf = (html: string) =>
 describe('the stock sheet', () => {
   test('lists sections in their order, items without one, and money last', async () => {
     const sheet = await buildStockSheet({ data: WAREHOUSE, message: 'остатки' });
-    expect(sheet?.summary).toBe('5 позиций · Инструменты, Расходники, Бюджет');
+    expect(sheet?.summary).toBe('3 позиции · Инструменты, Расходники, Бюджет');
     const text = textOf(sheet?.content ?? '');
     const names = ['Инструменты', 'Дрель', 'Расходники', 'Клей &lt;b&gt;', 'Без раздела', 'Канат', 'Касса'];
     expect(names.map((name) => text.indexOf(`|${name}|`))).toEqual(
@@ -149,7 +149,7 @@ describe('the warehouse statement', () => {
       period: march,
       message: 'выписка',
     });
-    expect(textOf(sheet?.content ?? '')).toContain('|Позиций склада|6 шт.|');
+    expect(textOf(sheet?.content ?? '')).toContain('|Позиций склада|4 шт.|');
   });
 
   test('its tables add up to the figures on top, also for items without a section', async () => {
@@ -169,6 +169,19 @@ describe('the warehouse statement', () => {
       textOf((await buildWarehouseStatement({ data, period: march, message }))?.content ?? '');
     expect(await textFor('выписка')).toContain('Счета и кассы');
     expect(await textFor('выписка без бюджета')).not.toContain('Счета и кассы');
+  });
+
+  test('money is no piece of the stock, also where an arranged sheet leaves it out', async () => {
+    const data = { ...WAREHOUSE, events: [...events, movement('cash', 'issued', 500, '2026-03-05T09:00:00Z')] };
+    const layout = defaultAnalyticsLayout(WAREHOUSE.sections);
+    const build = (message: string) => buildWarehouseStatement({ data, period: march, message, layout });
+    const [whole, narrowed] = [await build('выписка'), await build('выписка без бюджета')];
+    expect(textOf(whole?.content ?? '')).toContain('|Касса|Выдача|−500|₽|');
+    expect(textOf(narrowed?.content ?? '')).not.toContain('Касса');
+    expect([whole, narrowed].map((sheet) => [sheet?.summary, sheet?.narrowedTo])).toEqual([
+      ['поступлений 1, выдач и списаний 4, позиций на складе 3', ''],
+      ['поступлений 1, выдач и списаний 3, позиций на складе 3', 'без бюджета'],
+    ]);
   });
 
   test('shows movements of money in the currency of the books', async () => {

@@ -9,7 +9,6 @@ import type { ReportModifiers } from './modifiers/modifierRecord.ts';
 import {
   AssetIndex,
   listedStockItems,
-  nameKey,
   type ReportAsset,
   type ReportEvent,
   type ReportSection,
@@ -26,7 +25,8 @@ export interface StatementRows {
   departures: ReportEvent[];
   /** The stock at the end of the period. */
   left: ReportAsset[];
-  itemCount: number;
+  /** What of it the sheet lists. */
+  listed: ReportAsset[];
   /** The types that layout and request agree on; null for all. */
   eventTypes: string[] | null;
 }
@@ -46,13 +46,14 @@ export async function selectStatementRows(warehouse: ReportWarehouse, scope: Sta
     : { ...warehouse, hideBudget: modifiers.hideBudget };
   modifiers.hideBudget = stock.hideBudget;
   const { assets, sections } = stock;
-  const index = new AssetIndex(assetsInBookCurrency(assets, workspaceId), sections);
+  // Also of what is left out one must know whether it is money.
+  const index = new AssetIndex(assetsInBookCurrency(warehouse.assets, workspaceId), warehouse.sections);
   const eventTypes = commonTypes(layout?.eventTypes, modifiers.eventTypes);
   const isInPeriod = periodTest(period);
   const shownItems = new Set<ReportAsset>(assets);
   const isWholeStock = warehouse.assets.every((asset) => shownItems.has(asset) || isMoneyAccount(asset));
   // What a deleted item did in the period still happened.
-  const isOfThese = isWholeStock ? () => true : ownerTest(assets, sections, index);
+  const isOfThese = isWholeStock ? () => true : ownerTest(assets, index);
   const passes = wishTest(index, modifiers);
   const shown = await pacedFilter(
     warehouse.events,
@@ -75,7 +76,7 @@ export async function selectStatementRows(warehouse: ReportWarehouse, scope: Sta
     arrivals: movements.filter((_, at) => directions[at] > 0),
     departures: movements.filter((_, at) => directions[at] < 0),
     left,
-    itemCount: listedStockItems(filterReportAssets(left, sections, modifiers)).length,
+    listed: listedStockItems(filterReportAssets(left, sections, modifiers)),
   };
 }
 
@@ -85,13 +86,10 @@ function commonTypes(a: string[] | null | undefined, b: string[] | null): string
 
 type EventTest = (event: ReportEvent) => boolean;
 
-/** Whether a movement belongs to a choice of items; those of deleted items do by name or section. */
-function ownerTest(assets: ReportAsset[], sections: ReportSection[], index: AssetIndex): EventTest {
+/** Whether a movement belongs to a choice of items; those of deleted items do by name. */
+function ownerTest(assets: ReportAsset[], index: AssetIndex): EventTest {
   const ids = new Set(assets.map(({ id }) => id));
-  const names = new Set(assets.map(({ name }) => nameKey(name)));
-  const shelves = new Set(sections.map(({ name }) => name));
-  return (event) =>
-    ids.has(event.asset_id ?? '') || names.has(nameKey(event.asset_name)) || shelves.has(index.sectionNameOf(event));
+  return (event) => ids.has(index.assetOf(event)?.id ?? '');
 }
 
 const NO_IDS = new Set<string>();

@@ -10,6 +10,7 @@ import { SHEET_STYLE } from './html/styles.ts';
 import { filterReportAssets } from './modifiers/filter.ts';
 import { copyModifiers, parseReportModifiers } from './modifiers/merge.ts';
 import type { ReportModifiers } from './modifiers/modifierRecord.ts';
+import { describeNarrowing } from './modifiers/narrowing.ts';
 import { settleShelf } from './modifiers/shelf.ts';
 import { parseReportPeriod } from './period/parsePeriod.ts';
 import { formatPeriodLabel, reportStamp } from './period/periodLabels.ts';
@@ -43,15 +44,16 @@ export async function buildStockSheet(request: StockSheetRequest): Promise<Repor
   const period = request.period ?? parseReportPeriod(message);
   const assets = assetsInBookCurrency(stockAsOf(warehouse.assets, warehouse.events, period.to), workspaceId);
 
-  const modifiers = request.modifiers ? copyModifiers(request.modifiers) : parseReportModifiers(message);
-  // The title names what was asked for, not all the forms under which that is looked up.
+  const modifiers = copyModifiers(request.modifiers ?? parseReportModifiers(message));
   const { includeTokens, excludeTokens } = modifiers;
   const question = settleShelf(modifiers, { message, workspaceId, sections, assets });
   if (question) return askBack(question);
+  // Title and summary name what was asked for, not all the forms under which that is looked up.
+  const asked = { ...modifiers, includeTokens, excludeTokens };
   const shown = filterReportAssets(assets, sections, modifiers);
   if (listedStockItems(shown).length === 0) return null;
 
-  const title = stockSheetTitle(request.title, { ...modifiers, includeTokens, excludeTokens });
+  const title = stockSheetTitle(request.title, asked);
   const summary = stockSheetSummary(shown, sections);
   const balances = period.to
     ? tx('Остатки на конец дня {date}', { date: formatPeriodLabel({ from: period.to, to: period.to }) })
@@ -69,7 +71,8 @@ export async function buildStockSheet(request: StockSheetRequest): Promise<Repor
     reportFooterHtml(),
     '</div>',
   ].join('');
-  return { title, content, filename: reportFilename(title, tx('Остатки склада')), summary };
+  const filename = reportFilename(title, tx('Остатки склада'));
+  return { title, content, filename, summary, narrowedTo: describeNarrowing(asked, sections) };
 }
 
 function stockSheetTitle(wanted: string | undefined, modifiers: ReportModifiers): string {
@@ -82,7 +85,7 @@ function stockSheetTitle(wanted: string | undefined, modifiers: ReportModifiers)
   return title && !/^(документ|document)$/i.test(title) ? title : tx('Остатки склада');
 }
 
-/** «21 позиция · Инструменты, Расходники, Бюджет» */
+/** «21 позиция · Инструменты, Расходники, Бюджет»: accounts are no items of the stock. */
 function stockSheetSummary(assets: ReportAsset[], sections: ReportSection[]): string {
   const listed = listedStockItems(assets);
   const goods = listed.filter(isStockItem);
@@ -90,6 +93,6 @@ function stockSheetSummary(assets: ReportAsset[], sections: ReportSection[]): st
     .filter(({ id }) => goods.some((asset) => asset.section_id === id))
     .map(({ name }) => tx(sectionDisplayName(name)));
   if (goods.length < listed.length) names.push(tx('Бюджет'));
-  const count = `${listed.length} ${pluralForm(listed.length, 'позиция', 'позиции', 'позиций')}`;
-  return names.length > 0 ? `${count} · ${names.join(', ')}` : count;
+  const count = goods.length > 0 && `${goods.length} ${pluralForm(goods.length, 'позиция', 'позиции', 'позиций')}`;
+  return [count, names.join(', ')].filter(Boolean).join(' · ');
 }

@@ -6,6 +6,7 @@ import { groupBy } from '../core/records/groupBy.ts';
 import type { ReportPeriod } from '../core/time/moscowDays.ts';
 import type { AnalyticsLayout } from '../core/warehouse/analyticsLayout/layout.ts';
 import { describeEventTypeFilter } from '../core/warehouse/analyticsLayout/operationFilter.ts';
+import { isStockItem } from '../core/warehouse/stockItems.ts';
 import { stockSections } from '../core/warehouse/stockSections.ts';
 import { INVENTORY_EVENT_LABELS } from '../core/warehouse/stockVocabulary.ts';
 import {
@@ -19,8 +20,9 @@ import {
 } from './html/pieces.ts';
 import { REPORT_COLORS, SHEET_STYLE } from './html/styles.ts';
 import { describeShelves } from './layoutFilter.ts';
-import { parseReportModifiers, type ReportPayload } from './modifiers/merge.ts';
+import { copyModifiers, parseReportModifiers, type ReportPayload } from './modifiers/merge.ts';
 import type { ReportModifiers, ReportPart } from './modifiers/modifierRecord.ts';
+import { describeNarrowing } from './modifiers/narrowing.ts';
 import { settleShelf } from './modifiers/shelf.ts';
 import { type MovementGroup, movementTablesHtml } from './movementTables.ts';
 import { parseReportPeriod } from './period/parsePeriod.ts';
@@ -42,7 +44,6 @@ export interface StatementRequest {
   message: string;
   title?: string;
   handover?: boolean;
-  /** Completed by the builder (slang, the shelf found, hidden budget): callers keep the record for later edits. */
   modifiers?: ReportModifiers;
   payload?: ReportPayload;
   /** The line about people and problems of the shift. */
@@ -57,26 +58,28 @@ export async function buildWarehouseStatement(request: StatementRequest): Promis
   const warehouse = request.data ?? (workspaceId ? await loadReportWarehouse(workspaceId) : null);
   if (!warehouse) return null;
   const period = request.period ?? parseReportPeriod(message);
-  const modifiers = request.modifiers ?? parseReportModifiers(message, payload);
-  // The title names what was asked for, not all the forms under which that is looked up.
+  const modifiers = copyModifiers(request.modifiers ?? parseReportModifiers(message, payload));
   const { includeTokens, excludeTokens } = modifiers;
   const question = settleShelf(modifiers, { message, workspaceId, ...warehouse });
   if (question) return askBack(question);
+  // Title and summary name what was asked for, not all the forms under which that is looked up.
+  const asked = { ...modifiers, includeTokens, excludeTokens };
 
   const wholeStock = WHOLE_STOCK_REQUESTS.some((asks) => asks(message));
   const layout = !wholeStock && request.layout?.cards.length ? request.layout : undefined;
   const rows = await selectStatementRows(warehouse, { workspaceId, period, modifiers, layout });
-  if (wholeStock && rows.arrivals.length + rows.departures.length + rows.itemCount === 0) return null;
+  if (wholeStock && rows.arrivals.length + rows.departures.length + rows.listed.length === 0) return null;
 
   const wantedTitle = request.title?.trim() ?? '';
   const handover = request.handover || isShiftHandoverRequest(message) || /^пересменк/i.test(wantedTitle);
-  const title =
-    wantedTitle || statementTitle(formatPeriodLabel(period), handover, { ...modifiers, includeTokens, excludeTokens });
+  const title = wantedTitle || statementTitle(formatPeriodLabel(period), handover, asked);
   const sheet = { title, handover, period: formatPeriodLabel(period), peopleLine: request.peopleLine, wholeStock };
   return {
     title,
     filename: handover ? handoverFilename(period) : statementFilename(period),
     content: await statementHtml(sheet, rows, modifiers, describeScope(rows, modifiers, layout)),
+    summary: statementSummary(rows, modifiers),
+    narrowedTo: describeNarrowing(asked, warehouse.sections, layout),
   };
 }
 
@@ -137,7 +140,19 @@ async function statementHtml(
   ].join('');
 }
 
-function partMetric(part: ReportPart, { arrivals, departures, itemCount }: StatementRows): ReportMetric {
+/** The figures on top of the sheet, in a line. */
+function statementSummary({ arrivals, departures, listed }: StatementRows, modifiers: ReportModifiers): string {
+  const figures = {
+    in: `поступлений ${arrivals.length}`,
+    out: `выдач и списаний ${departures.length}`,
+    left: `позиций на складе ${listed.filter(isStockItem).length}`,
+  };
+  return visibleParts(modifiers)
+    .map((part) => figures[part])
+    .join(', ');
+}
+
+function partMetric(part: ReportPart, { arrivals, departures, listed }: StatementRows): ReportMetric {
   const operations = (count: number) => tx('{n} опер.', { n: count });
   if (part === 'in') {
     return {
@@ -153,7 +168,11 @@ function partMetric(part: ReportPart, { arrivals, departures, itemCount }: State
       colors: REPORT_COLORS.red,
     };
   }
-  return { label: tx('Позиций склада'), value: `${itemCount} ${tx('шт')}.`, colors: REPORT_COLORS.plain };
+  return {
+    label: tx('Позиций склада'),
+    value: `${listed.filter(isStockItem).length} ${tx('шт')}.`,
+    colors: REPORT_COLORS.plain,
+  };
 }
 
 async function partCardHtml(

@@ -75,10 +75,11 @@ export function filterReportAssets<Item extends ReportAsset>(
   modifiers: ReportModifiers,
 ): Item[] {
   const names = new Map(sections.map((section) => [section.id, section.name]));
+  const elsewhere = sections.length === 0 ? 'Склад' : '';
   return assets.filter(
     (asset) =>
       !asset.is_archived &&
-      passesReportFilter(names.get(asset.section_id ?? '') ?? 'Склад', asset.name, modifiers) &&
+      passesReportFilter(names.get(asset.section_id ?? '') ?? elsewhere, asset.name, modifiers) &&
       !(modifiers.hideBudget && isMoneyAccount(asset)),
   );
 }

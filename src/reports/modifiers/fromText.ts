@@ -8,6 +8,8 @@ import { mentionsShelfFilter } from '../requests/stockRequests.ts';
 import { addColumnKey } from './columns.ts';
 import { defaultReportModifiers, type ReportModifiers, type ReportPart } from './modifierRecord.ts';
 
+/** The words that the assistant names beside a narrowed sheet. */
+export const EVERYTHING_AGAIN = russian`\<верни все(?= ?(?:[.,!]|$)| (?:обратно|как было|но|в|на|и)\>)|\<(?:без фильтр(?:а|ов)|сбрось фильтры?)(?! полк)`;
 export const ALL_PARTS_AGAIN = russian`верни все|\<все раздел|покажи все блок|полный лист`;
 export const BUDGET_AGAIN = russian`\<(?:с|верни|покажи) бюджет`;
 export const SHELF_RESET = russian`\<все (?:полк|раздел)|без фильтра полк|сбрось полк`;
@@ -36,7 +38,9 @@ export function modifiersFromText(request: string): ReportModifiers {
   widenForFullSheet(modifiers, message);
 
   const narrowed = Boolean(modifiers.shelfFilter) || modifiers.includeTokens.length > 0;
-  modifiers.hideBudget = !says(text, BUDGET_AGAIN) && (says(text, HIDE_BUDGET) || (narrowed && !mentionsMoney(text)));
+  const hidesBudget = says(text, HIDE_BUDGET);
+  modifiers.hideBudget = !says(text, BUDGET_AGAIN) && (hidesBudget || (narrowed && !mentionsMoney(text)));
+  if (modifiers.hideBudget && !hidesBudget) modifiers.budgetLeftWithShelf = true;
   if (says(text, SHELF_RESET)) modifiers.shelfFilter = null;
   modifiers.eventTypes = parseEventTypeFilter(text) ?? null;
   return modifiers;

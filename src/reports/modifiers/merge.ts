@@ -6,6 +6,7 @@ import { addColumnKey } from './columns.ts';
 import {
   ALL_PARTS_AGAIN,
   BUDGET_AGAIN,
+  EVERYTHING_AGAIN,
   modifiersFromText,
   SHELF_RESET,
   showAllParts,
@@ -34,23 +35,42 @@ export function copyModifiers(modifiers: ReportModifiers): ReportModifiers {
 /** Flags are only set here; the words "верни" and "покажи" clear them. */
 function mergeMessage(merged: ReportModifiers, message: string): void {
   const text = normalizeText(message);
+  if (says(text, EVERYTHING_AGAIN)) showEverything(merged);
   const wished = modifiersFromText(takeBackExclusion(merged, message));
   for (const key of wished.extraColumns) addColumnKey(merged.extraColumns, key);
   merged.shelfFilter = wished.shelfFilter ?? merged.shelfFilter;
   if (wished.includeTokens.length > 0) merged.includeTokens = wished.includeTokens;
   widenForFullSheet(merged, message);
   merged.excludeTokens = [...new Set([...merged.excludeTokens, ...wished.excludeTokens])];
-  if (says(text, SHELF_RESET)) merged.shelfFilter = null;
 
   merged.onlySection = wished.onlySection ?? merged.onlySection;
   merged.hideIn ||= wished.hideIn;
   merged.hideOut ||= wished.hideOut;
   merged.hideLeft ||= wished.hideLeft;
   if (says(text, ALL_PARTS_AGAIN)) showAllParts(merged);
-  merged.hideBudget = !says(text, BUDGET_AGAIN) && (merged.hideBudget || wished.hideBudget);
+  mergeBudget(merged, wished);
+  if (says(text, SHELF_RESET)) showAllShelves(merged);
+  if (says(text, BUDGET_AGAIN)) merged.hideBudget = false;
 
   const eventTypes = parseEventTypeFilter(text);
   if (eventTypes !== undefined) merged.eventTypes = eventTypes;
+}
+
+function showEverything(merged: ReportModifiers): void {
+  const { extraColumns } = merged;
+  Object.assign(merged, defaultReportModifiers(), { extraColumns, budgetLeftWithShelf: undefined });
+}
+
+function showAllShelves(merged: ReportModifiers): void {
+  Object.assign(merged, { shelfFilter: null, includeTokens: [], excludeTokens: [] });
+  if (merged.budgetLeftWithShelf) Object.assign(merged, { hideBudget: false, budgetLeftWithShelf: undefined });
+}
+
+/** Whoever has asked for no budget gets none, whatever else the sheet was narrowed to meanwhile. */
+function mergeBudget(merged: ReportModifiers, { hideBudget, budgetLeftWithShelf }: ReportModifiers): void {
+  if (!hideBudget) return;
+  if (!merged.hideBudget || !budgetLeftWithShelf) merged.budgetLeftWithShelf = budgetLeftWithShelf;
+  merged.hideBudget = true;
 }
 
 const BRING_BACK = russian`\<верни (?<word>[\w./-]{2,32})`;

@@ -13,6 +13,8 @@ export interface ReportModifiers {
   excludeTokens: string[];
   onlySection: ReportPart | null;
   hideBudget: boolean;
+  /** The budget was left out with all else that lies elsewhere, and comes back with it. */
+  budgetLeftWithShelf?: boolean;
   hideIn: boolean;
   hideOut: boolean;
   hideLeft: boolean;

@@ -10,6 +10,7 @@ const wishes = (modifiers: ReportModifiers) => {
   const plain = defaultReportModifiers();
   return Object.fromEntries(
     Object.entries(modifiers).filter(([key, value]) => {
+      if (key === 'budgetLeftWithShelf') return false;
       return JSON.stringify(value) !== JSON.stringify(plain[key as keyof ReportModifiers]);
     }),
   );
@@ -48,6 +49,18 @@ test.each<[string, Partial<ReportModifiers>]>([
 test('an item that was left out is brought back beside the others', () => {
   const without = parseReportModifiers('без саморезов и без клея');
   expect(wishes(parseReportModifiers('Верни саморезы', {}, without))).toEqual({ excludeTokens: ['клея'] });
+});
+
+test.each([
+  [['только полку Инструменты', 'все полки'], {}],
+  [['только полку Инструменты', 'теперь все разделы'], {}],
+  [['без бюджета', 'только полку Инструменты', 'все полки'], { hideBudget: true }],
+  [['только полку Инструменты', 'без саморезов', 'только ушло', 'Верни всё!'], {}],
+  [['без саморезов', 'верни всё, но без бюджета'], { hideBudget: true }],
+  [['без саморезов', 'какой у нас бюджет'], { excludeTokens: ['саморезов'] }],
+])('%j', (messages, expected) => {
+  const last = messages.reduce((so, message) => parseReportModifiers(message, {}, so), defaultReportModifiers());
+  expect(wishes(last)).toEqual(expected);
 });
 
 describe('an edit of the last sheet', () => {

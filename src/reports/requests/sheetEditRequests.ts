@@ -23,12 +23,15 @@ export function isPdfRequest(text: unknown): boolean {
 const OWN_ACCOUNT = russian`отдельн\w{0,5} счет|выдел\w{0,6} в счет|сдела[йе]\w{0,5} счетом`;
 const ANALYTICS_SCREEN = russian`(?:вид|отображен|настрой|конструктор|экране)\S{0,12}.{0,24}аналитик|аналитик\S{0,12}.{0,24}(?:вид|отображен|настрой|конструктор)`;
 const SHEET_DETAIL = russian`${PDF}|${EXCEL}|xlsx|колонк|пришл|ушл|остал|сводк|выписк|лист`;
-const EDIT = russian`добавь|убери|верни|поменяй|измени|пересобери|расшир|переделай|обнови|скрой|настрой|покажи только|только (?:ушло|пришл|остал)|сделай так|как должно|без\s|с бюджет|на сводк`;
+const EDIT = russian`добавь|убери|верни|поменяй|измени|пересобери|расшир|переделай|обнови|скрой|настрой|покажи только|только (?:ушло|пришл|остал)|сделай так|как должно|без\s|\<с бюджет|на сводк`;
 /** «добавь бюджет Реклама» opens an account, «добавь бюджет в сводку» does not. */
 const SHEET_PART = russian`колонк|бюджет[а-яё]{0,2}(?: (?:и|обратно)\>| ?(?:[,.!]|$))|пришл|ушл|остал|таблиц|пдф|pdf|xlsx|${EXCEL}|сводк|\<лист(?:а|у|е|ом)?\>|выписк`;
 
 /** Whoever adds or changes a shelf or an account means the record: a sheet only leaves them out or groups by them. */
 const REGROUPED = russian`(?:пересобери|расшир|переделай|скрой|сделай так|как должно).{0,60}(?:раздел|полк|счет)`;
+
+/** «А теперь все полки» */
+const ALL_SHELVES = russian`^(?:(?:а|теперь|верни|покажи|дай),? ){0,3}все (?:полки|разделы) ?[.!]?$`;
 
 const ONLY_OR_WITHOUT = russian`\<(?:только|убери|без|кроме|верни) [«"]?[\w./-]{2}`;
 const LEAD_IN = russian`\<(?:теперь|должно|то же|тот же|самое|еще(?: раз)?|снова|но|давай|оставь|так|duroz|по [а-яё]{3,30})\>`;
@@ -55,5 +58,9 @@ export function isReportEditRequest(text: unknown): boolean {
   if (isAddColumnRequest(text) || isPdfRequest(text) || says(text, OWN_ACCOUNT)) return true;
   if (tellsMovement(text) || OTHER_ORDERS.some((order) => says(text, order))) return false;
   if (says(text, ANALYTICS_SCREEN) && !says(text, SHEET_DETAIL)) return false;
-  return (says(text, EDIT) && says(text, SHEET_PART)) || says(text, REGROUPED) || narrowsSheet(String(text ?? ''));
+  return (
+    (says(text, EDIT) && says(text, SHEET_PART)) ||
+    [REGROUPED, ALL_SHELVES].some((wish) => says(text, wish)) ||
+    narrowsSheet(String(text ?? ''))
+  );
 }

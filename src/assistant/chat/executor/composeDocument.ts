@@ -19,7 +19,7 @@ import { joinColumnKeys, type ReportSheetState, withoutExtension } from '../pipe
 
 export interface ComposedDocument {
   sheet: ReportSheetState;
-  /** Set for a list of stock balances: what the message says of it. */
+  /** Set for a list of stock balances that was built here: what the message says of it. */
   stockSummary?: string;
 }
 
@@ -104,8 +104,8 @@ const wishesOf = ({ text, payload }: DocumentOrder, earlier: ReportSheetState | 
     earlier?.modifiers,
   );
 
+/** The pipeline has built it, and brings the sentence beside it. */
 function finishedStockSheet({ text, kept, given }: DocumentOrder, earlier: ReportSheetState | null): ComposedDocument {
-  const listed = given.html.match(/data-catalog-summary="([^"]*)"/)?.[1] ?? '';
   return {
     sheet: {
       ...given,
@@ -116,10 +116,6 @@ function finishedStockSheet({ text, kept, given }: DocumentOrder, earlier: Repor
       handover: false,
       seedMessage: earlier?.seedMessage ?? text,
     },
-    stockSummary: listed
-      .replaceAll('&quot;', '"')
-      .replaceAll('&amp;', '&')
-      .replace(/\d+\.\s+/g, ''),
   };
 }
 
@@ -140,12 +136,14 @@ function financialReport(order: DocumentOrder) {
   return build(order, { kind: 'financial', title, period, modifiers: defaultReportModifiers() });
 }
 
-function statement(order: DocumentOrder, keepsPeriod: boolean) {
-  const { text, payload, kept, given } = order;
+/** Another sheet than the last one begins without what that was narrowed to. */
+function statement(order: DocumentOrder, editsSheet: boolean) {
+  const { text, payload, given } = order;
+  const kept = editsSheet ? order.kept : null;
   return build(order, {
     kind: 'shift',
     title: given.title,
-    period: parseReportPeriod(text, currentTime(), keepsPeriod ? kept?.period : null),
+    period: parseReportPeriod(text, currentTime(), kept?.period),
     modifiers: wishesOf(order, kept),
     handover: isShiftHandoverRequest(text) || payload.handover === true || kept?.handover === true,
     payload,

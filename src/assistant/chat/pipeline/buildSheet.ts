@@ -22,13 +22,14 @@ export interface SheetRequest {
   period?: ReportPeriod;
   modifiers?: ReportModifiers;
   handover?: boolean;
+  ignoresLayout?: boolean;
   payload?: ReportPayload;
 }
 
 /** A sheet of the current workspace, or the builder's question in `ask`; null when there is nothing to show. */
 export async function buildSheet(
   session: ChatSession,
-  { kind, ...sheet }: SheetRequest,
+  { kind, ignoresLayout, ...sheet }: SheetRequest,
 ): Promise<ReportDocument | null> {
   const request = { ...sheet, workspaceId: targetWorkspaceId(session) };
   if (kind === 'catalog') return buildStockSheet(request);
@@ -39,7 +40,7 @@ export async function buildSheet(
   return buildWarehouseStatement({
     ...request,
     peopleLine: sheet.handover ? briefingPeopleLine(session.briefing) : '',
-    layout: await reportAnalyticsLayout(request.workspaceId, session.userId),
+    layout: ignoresLayout ? undefined : await reportAnalyticsLayout(request.workspaceId, session.userId),
   });
 }
 

@@ -15,7 +15,7 @@ interface SheetOrder {
   /** The reply when there is nothing to show. */
   empty: string;
   /** The text beside the file. */
-  ready: (document: ReportDocument) => string | Promise<string>;
+  ready: (document: ReportDocument) => string;
 }
 
 export const noMovementsText = (period: string): string =>
@@ -27,7 +27,7 @@ export async function buildAndDeliver(turn: Turn, { request, kept, empty, ready 
   const document = await buildSheet(turn.session, request);
   if (!document || document.ask) return { text: document?.ask ?? empty };
 
-  const { kind, period, modifiers, handover = false } = request;
+  const { kind, period, modifiers, handover = false, ignoresLayout } = request;
   const sheet: ReportSheetState = {
     html: document.content,
     title: document.title,
@@ -39,9 +39,14 @@ export async function buildAndDeliver(turn: Turn, { request, kept, empty, ready 
     period,
     modifiers,
     handover,
+    ignoresLayout,
   };
-  return deliverSheet(turn, sheet, await ready(document));
+  return deliverSheet(turn, sheet, ready(document) + tellNarrowing(document));
 }
+
+/** Nobody should take a part of the records for all of them. */
+const tellNarrowing = ({ narrowedTo }: ReportDocument): string =>
+  narrowedTo ? ` Лист неполный: ${narrowedTo}. Вернуть остальное: «верни всё».` : '';
 
 /** Makes it the sheet that the conversation is about; the document action turns it into a file. */
 export function deliverSheet({ session }: Turn, sheet: ReportSheetState, readyText: string): LocalReply {

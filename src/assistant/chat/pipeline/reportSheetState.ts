@@ -19,6 +19,8 @@ export interface ReportSheetState {
   period?: ReportPeriod;
   modifiers?: ReportModifiers;
   handover?: boolean;
+  /** Everything was asked for, however the analytics screen is arranged. */
+  ignoresLayout?: boolean;
   /** The user's text that first produced the sheet. */
   seedMessage?: string;
 }

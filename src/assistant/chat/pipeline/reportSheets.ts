@@ -23,7 +23,6 @@ import {
 import { isPeriodReportRequest, isShiftHandoverRequest } from '../../../reports/requests/fileRequests.ts';
 import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
-import { answerStockQuestion } from '../../../reports/stockAnswers.ts';
 import { offlineLimitText } from '../../engine/actions/progressText.ts';
 import { isStockMoveCommand } from '../../engine/requests/stockMove.ts';
 import { buildAndDeliver, noMovementsText } from './deliverSheet.ts';
@@ -54,15 +53,12 @@ function readWishes(text: string) {
   };
 }
 
-const stockAnswer = async ({ text, workspaceId }: Turn): Promise<string> =>
-  (await answerStockQuestion({ message: text, workspaceId })) ?? '';
-
 function handover(turn: Turn): Promise<LocalReply> {
   const { label, wishes } = readWishes(turn.text);
   return buildAndDeliver(turn, {
     request: { ...wishes, kind: 'shift', title: `Пересменка ${label}`, handover: true },
     empty: `${capitalize(forPeriod(label))} пусто. Пересменку собрать не из чего.`,
-    ready: async () => (await stockAnswer(turn)) || `Пересменка ${forPeriod(label)}.`,
+    ready: ({ summary }) => `Пересменка ${forPeriod(label)}: ${summary}.`,
   });
 }
 
@@ -71,7 +67,7 @@ function statement(turn: Turn): Promise<LocalReply> {
   return buildAndDeliver(turn, {
     request: { ...wishes, kind: 'shift', title: 'Сводка склада' },
     empty: noMovementsText(label),
-    ready: async () => (await stockAnswer(turn)) || `Лист ${forPeriod(label)}.`,
+    ready: ({ summary }) => `Сводка ${forPeriod(label)}: ${summary}.`,
   });
 }
 
@@ -101,7 +97,8 @@ function stockBalances(turn: Turn): Promise<LocalReply> {
 
 async function changeAnalyticsLayout({ session, text, workspaceId, earlier }: Turn): Promise<LocalReply | null> {
   if (!isAnalyticsLayoutCommand(text) || isPeriodReportRequest(text) || isDocumentRequest(text)) return null;
-  if (isReportEditRequest(text) && currentReportSheet(session.memory, earlier)?.kind === 'catalog') return null;
+  // «Только полку Витрина» behind a sheet is a wish about that sheet, and leaves the later ones as they were.
+  if (isReportEditRequest(text) && currentReportSheet(session.memory, earlier)) return null;
   const sections = await readSections(workspaceId);
   const layout = mergeAnalyticsLayout(loadAnalyticsLayout(workspaceId, session.userId), sections);
   const change = applyAnalyticsCommand(text, layout, sections);

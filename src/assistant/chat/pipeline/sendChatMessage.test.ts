@@ -65,6 +65,23 @@ describe('Answered on the device', () => {
     expect(chat.session.memory.sheet?.kind).toBe(kind);
   });
 
+  test('A sheet is narrowed for itself, widened again, and the next one is whole', async () => {
+    await scene.insert('asset_sections', [{ id: crypto.randomUUID(), name: 'Витрина' }]);
+    const chat = await scene.openChat();
+    const shown: boolean[] = [];
+    for (const text of [
+      'отчёт за неделю в excel',
+      'только полку Витрина',
+      'верни всё',
+      'только Витрина',
+      'пересменка',
+    ]) {
+      await chat.send(text);
+      shown.push(/Цемент М500/.test(chat.session.memory.sheet?.html ?? ''));
+    }
+    expect(shown).toEqual([true, false, true, false, true]);
+  });
+
   test('What was written offline keeps its place, also where the service has stored it meanwhile', async () => {
     const chat = await scene.openChat();
     device.isOnline = false;

@@ -3,6 +3,7 @@ import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { currentTime } from '../../../core/time/currentTime.ts';
 import { addReportColumn, requestedReportColumn } from '../../../reports/modifiers/columns.ts';
+import { EVERYTHING_AGAIN, SHELF_RESET } from '../../../reports/modifiers/fromText.ts';
 import { parseReportModifiers } from '../../../reports/modifiers/merge.ts';
 import { hasReportModifiers, REPORT_REBUILD_HINT } from '../../../reports/modifiers/modifierRecord.ts';
 import { parseReportPeriod } from '../../../reports/period/parsePeriod.ts';
@@ -50,9 +51,10 @@ async function rebuild(turn: Turn, sheet: ReportSheetState | null): Promise<Loca
   const { text } = turn;
   const modifiers = parseReportModifiers(text, { extra_columns: sheet?.extraColumns }, sheet?.modifiers);
   const format = says(text, AS_SPREADSHEET) ? 'xlsx' : says(text, AS_PDF) ? 'pdf' : undefined;
+  const widens = [EVERYTHING_AGAIN, SHELF_RESET].some((words) => says(text, words));
   // A wish may also take the last filter away, which leaves no modifier and still changes the sheet.
   const hasChange =
-    hasReportModifiers(modifiers) || hasReportModifiers(sheet?.modifiers) || format || isPdfRequest(text);
+    widens || hasReportModifiers(modifiers) || hasReportModifiers(sheet?.modifiers) || format || isPdfRequest(text);
   if (!hasChange) return { text: REPORT_REBUILD_HINT };
 
   const period = parseReportPeriod(text, currentTime(), sheet?.period ?? parseReportPeriod(sheet?.seedMessage ?? text));
@@ -63,7 +65,7 @@ async function rebuild(turn: Turn, sheet: ReportSheetState | null): Promise<Loca
   };
   if (sheet?.kind === 'catalog') {
     return buildAndDeliver(turn, {
-      request: { kind: 'catalog', title: sheet.title, message: text, period, modifiers },
+      request: { kind: 'catalog', title: 'Остатки склада', message: text, period, modifiers },
       kept,
       empty: 'После правок лист пустой. Уточни полку или что вернуть.',
       ready: ({ summary }) => (summary ? `Обновила. ${summary}.` : 'Обновила остатки.'),
@@ -73,9 +75,12 @@ async function rebuild(turn: Turn, sheet: ReportSheetState | null): Promise<Loca
   const message = [sheet?.seedMessage, text].filter(Boolean).join('\n');
   const title = sheet?.title ?? 'Сводка склада';
   return buildAndDeliver(turn, {
-    request: { kind: 'shift', title, message, period, modifiers, handover: sheet?.handover },
+    request: {
+      ...{ kind: 'shift', title, message, period, modifiers, handover: sheet?.handover },
+      ignoresLayout: widens || sheet?.ignoresLayout,
+    },
     kept,
     empty: sheet ? 'После правок лист пустой. Уточни период или фильтр полки.' : noMovementsText(label),
-    ready: () => (sheet ? 'Обновила сводку.' : `Собрала сводку ${forPeriod(label)}.`),
+    ready: ({ summary }) => `${sheet ? 'Обновила' : 'Собрала'} сводку ${forPeriod(label)}: ${summary}.`,
   });
 }
