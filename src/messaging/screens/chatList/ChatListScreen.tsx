@@ -80,7 +80,7 @@ export function ChatListScreen({ list, active, isBeside }: ChatListScreenProps) 
       />
       <section
         aria-label={tx('Список чатов')}
-        className={`min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 pb-4 ${isBeside ? 'pb-22' : CLEAR_OF_FLOATING_CLASS}`}
+        className={`min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 ${isBeside ? 'pb-22' : `pb-4 ${CLEAR_OF_FLOATING_CLASS}`}`}
       >
         {code && (
           <Button variant="secondary" onClick={() => setNewChat({ code })} className="my-2 w-full">

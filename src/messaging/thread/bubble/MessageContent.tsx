@@ -61,12 +61,19 @@ export function MessageContent({ message, mine, author, stamp }: MessageContentP
   const album = pictures.length > 0 && (
     <div className={`chat-photos ${pictures.length > 1 ? 'chat-album' : ''}`}>{pictures.map(attachmentView)}</div>
   );
-  // What burns is a bubble of its own until it is opened.
-  const hasCaption = pieces[0]?.isCard === false && !isEphemeralMedia(message.viewOnce, message.timerSec);
+  const beginsInWords = pieces[0]?.isCard === false;
+  // A round note has no bubble, and what burns is one itself until it is opened.
+  const { isVideoNote, viewOnce, timerSec } = message;
+  const sharesBubble = (beginsInWords || origin) && !isVideoNote && !isEphemeralMedia(viewOnce, timerSec);
 
   return (
     <>
-      {origin && pieces[0]?.isCard !== false && <div className={`${bubble} *:last:mb-0`}>{origin}</div>}
+      {origin && !beginsInWords && (
+        <div className={`${bubble} *:last:mb-0`}>
+          {origin}
+          {sharesBubble && album}
+        </div>
+      )}
       {pieces.map(({ text: piece, isCard }, place) => {
         const isLast = place === pieces.length - 1;
         return (
@@ -77,7 +84,7 @@ export function MessageContent({ message, mine, author, stamp }: MessageContentP
             ) : (
               <div className={bubble}>
                 {place === 0 && origin}
-                {place === 0 && hasCaption && album}
+                {place === 0 && sharesBubble && album}
                 <div>
                   <WorkMagicCard text={piece} />
                   {isLast && stickerRow}
@@ -90,7 +97,7 @@ export function MessageContent({ message, mine, author, stamp }: MessageContentP
       })}
       {!endsInWords && stickerRow}
       {!text && stickers.length > 0 && <LooseStamp>{stamp}</LooseStamp>}
-      {!hasCaption && album}
+      {!sharesBubble && album}
       {files.map(attachmentView)}
     </>
   );
