@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ItemKind } from '../warehouse/warehouseTypes.ts';
 import { readCashBook } from './cashBook.ts';
+import { parseMoneyNote } from './moneyNote.ts';
 import { expenseMovement, incomeMovement } from './moneyOperations.ts';
 import { sumBalances, sumOperations } from './moneyTotals.ts';
 
@@ -84,4 +85,11 @@ test('In another currency the shown lines add up to the shown total', async () =
   const events = Array.from({ length: 100 }, () => moved('Карта', 'consumed', 1));
   expect((await sumOperations(events, 'USD')).totalExpense).toBe(1);
   expect(sumBalances(Array(100).fill({ quantity: 1 }), 'USD')).toBe(1);
+});
+
+test('a note full of openings that nothing closes costs no more than another text', () => {
+  const comment = '[статья:'.repeat(50_000);
+  const began = performance.now();
+  expect(parseMoneyNote(comment)).toEqual({ category: '', counterparty: '', comment });
+  expect(performance.now() - began).toBeLessThan(1000);
 });

@@ -38,7 +38,8 @@ export function formatMoneyNote({ category, counterparty, comment }: Partial<Mon
 }
 
 function takeTag(text: string, pattern: RegExp): [value: string, rest: string] {
-  const match = text.match(pattern);
+  // Behind the last bracket no tag can end, and each opening would be followed in vain to the end of the text.
+  const match = text.slice(0, text.lastIndexOf(']') + 1).match(pattern);
   return match ? [match[1].trim(), text.replace(pattern, '').trim()] : ['', text];
 }
 

@@ -15,7 +15,7 @@ export type CardKind = RecordKind | 'event';
 export const CARD_HEADER_PATTERN = /^(?:Задача|Проблема|Память|Операция) · /;
 const RECORD_CARD_HEADER = /^(Задача|Проблема|Память) · (.+)$/;
 const OPERATION_CARD_HEADER = /^Операция · (.+)$/;
-const OPEN_LINK_PATTERN = /\[\[open:(task|problem|memory|event):([^\]]+)\]\]/;
+const OPEN_LINK_PATTERN = /\[\[open:(task|problem|memory|event):([^\][]+)\]\]/;
 
 const FAILURE_START = 'не вышло · ';
 const SAVING_LINE = 'записываю…';

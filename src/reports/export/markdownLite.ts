@@ -1,6 +1,6 @@
 import { escapeHtml } from '../../core/html/escape.ts';
 
-const TABLE_RULE = /^\s*\|?\s*:?-{3,}/;
+const TABLE_RULE = /^\s*(?:\|\s*)?:?-{3,}/;
 const HEADING = /^(#{1,6})\s+(.*)$/;
 
 const FENCE = /^```(?:html|markdown|md)?[ \t]*\r?\n([\s\S]*)\r?\n```$/i;

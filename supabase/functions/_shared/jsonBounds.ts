@@ -2,8 +2,8 @@
 const DEEPEST = 500;
 /** Parsing takes its time by the value, not by the byte, and nobody else is served meanwhile. */
 const MOST_VALUES = 100_000;
-/** Outside of strings JSON holds nothing but ASCII. */
-const LAST_PLAIN_SIGN = 127;
+/** What JSON holds outside of strings beside its brackets and commas: numbers, true, false, null. */
+const PLAIN_SIGNS = new Set(' \t\n\r0123456789+-.:Eaeflnrstu');
 
 /** Whether JSON from outside may be parsed. The bounds lie far above anything that a page sends. */
 export function isModestJson(text: string): boolean {
@@ -39,7 +39,7 @@ function isWithin(text: string, mostValues: number): boolean {
         if (--depth <= 0) return true;
         break;
       default:
-        if (text.charCodeAt(position) > LAST_PLAIN_SIGN) return true;
+        if (!PLAIN_SIGNS.has(text[position])) return true;
     }
   }
   return true;

@@ -69,7 +69,7 @@ export function historyMessages(
 }
 
 /** Links that open the records of the cards. */
-const OPEN_LINKS = /\n?\[\[open:[^\]\n]*\]\]/g;
+const OPEN_LINKS = /\n?\[\[open:[^\][\n]*\]\]/g;
 
 /** What the application shows while it works, and its cards, say the same as the calls. */
 function ownWords(text: string, actions: readonly DoneAction[]): string {

@@ -101,7 +101,7 @@ function describeFailure(status: number, failure: v.InferOutput<typeof Failure>)
   if (failure.error === 'QUERY_LIMIT_EXCEEDED') return tooManyRequests();
   if (status > 400) return failureOfStatus(status);
   const reason = failure.error_description
-    .replace(/<[^>]*>/g, ' ')
+    .replace(/<[^<>]*>/g, ' ')
     .trim()
     .slice(0, 200);
   return new ExchangeFailure('refused', `Битрикс24 отклонил запрос. ${reason}`.trim());
