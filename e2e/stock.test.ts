@@ -7,7 +7,7 @@ import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
 import { dataOf } from '../supabase/tests/people.ts';
 import { look, type OpenOptions, startJourneys } from './journey.ts';
-import { button, press } from './screen.ts';
+import { button, dock, press } from './screen.ts';
 import { step } from './step.ts';
 import { gatherTeam, openWork, type Team } from './team.ts';
 import { balances, beginMovement, dialog, fillStock, row, rowText, stored } from './warehouse.ts';
@@ -16,9 +16,13 @@ const journeys = await startJourneys();
 
 async function openStock(team: Team, user: SignedUpUser, options?: OpenOptions): Promise<Page> {
   const page = await openWork(journeys, team, user, options);
+  await chooseStock(page);
+  return page;
+}
+
+async function chooseStock(page: Page): Promise<void> {
   await press(page, 'Разделы пространства');
   await press(page, 'Склад');
-  return page;
 }
 
 const lines = (page: Page) => async () =>
@@ -294,6 +298,38 @@ test('Shelves are arranged by finger and mouse, and a past day has its own balan
     await page.getByRole('radio', { name: 'Остатки' }).check();
     await expect.poll(lines(page)).toEqual(['Инструмент 0', 'Без раздела 1', 'Цемент М500']);
     expect(await rowText(page, 'Цемент')()).toContain('10 упак.');
+  });
+});
+
+test('What one tab writes offline the other shows, and a card outlives the deletion of its item', async () => {
+  const team = await gatherTeam(journeys);
+  await fillStock(team, { 'Сухие смеси': [{ name: 'Клей плиточный' }, { name: 'Цемент М500' }] });
+  const page = await openStock(team, team.anna);
+  const tab = await page.context().newPage();
+  await tab.goto(page.url());
+  await dock(tab).getByRole('button').nth(2).click();
+  await chooseStock(tab);
+  for (const one of [page, tab]) await expect.poll(rowText(one, 'Клей')).toContain('10 шт');
+
+  await step('A receipt without a network counts in both tabs', async () => {
+    await page.context().setOffline(true);
+    const receipt = await beginMovement(page, 'Клей плиточный', 'Приход', { Количество: '4', 'От кого': 'База' });
+    // It was opened from an item: there is no other to choose.
+    expect(await receipt.getByText('Цемент М500').count()).toBe(0);
+    await press(receipt, 'Провести операцию');
+    for (const one of [page, tab]) await expect.poll(rowText(one, 'Клей')).toContain('14 шт');
+    await page.context().setOffline(false);
+    await expect.poll(balances(journeys, team)).toContainEqual(['Клей плиточный', 14]);
+  });
+
+  await step('What was typed stays when a colleague deletes the item', async () => {
+    await press(page, 'Клей плиточный');
+    const card = dialog(page, 'Ресурс');
+    await card.getByLabel('Количество').fill('15');
+    await dataOf(team.anna.client.from('assets').delete().eq('name', 'Клей плиточный').select('id'));
+    await card.getByText('Эту позицию только что удалили').waitFor();
+    expect(await card.getByLabel('Количество').inputValue()).toBe('15');
+    expect(await button(card, 'Сохранить').count()).toBe(0);
   });
 });
 

@@ -12,10 +12,11 @@ interface SegmentsProps<Value extends string> {
   disabled?: boolean;
 }
 
-/** A choice among a few options that all stay in sight. */
+/** A choice among a few options that all stay in sight. Where rights leave only one, there is nothing to choose. */
 export function Segments<Value extends string>(props: SegmentsProps<Value>) {
   const { label, options, value, onChange, tall = false, disabled = false } = props;
   const name = useId();
+  if (options.length < 2) return null;
   return (
     <div
       role="radiogroup"
