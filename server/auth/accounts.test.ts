@@ -243,6 +243,13 @@ test('nobody has mails sent to one stranger after another', async () => {
   expect(await post('recover', { email: 'stranger99@example.com' }, '192.0.2.8')).toBe(200);
 });
 
+test('a stranger who asks for an address again and again keeps it from no mail of its own', async () => {
+  const ask = (network: number) =>
+    post('signup', { email: 'vera@example.org', password: PASSWORD }, `198.51.100.${network}`);
+  expect([await ask(1), await ask(1), await ask(2), await ask(2)]).toEqual([200, 429, 200, 429]);
+  expect(await Promise.all(Array.from({ length: 12 }, (_, index) => ask(index + 3)))).toContain(429);
+});
+
 test('behind a plain proxy a visitor can claim no other address, and reads no mails', async () => {
   const plain = await startTestServer();
   await post('signup', { email: 'vera@example.com', password: PASSWORD }, '', plain);

@@ -3,14 +3,19 @@ import { mailTooSoon, tooManyTries } from './refusal.ts';
 
 const MINUTE = 60_000;
 
-/** Each address gets one mail of a kind in a while, whether it has an account or not; and nobody has many sent at once. */
+/**
+ * Nobody has an address mailed twice in a while, whether it has an account or not, nor many mails sent at once. What others
+ * ask for does not count, or a stranger could keep an address from ever signing up; only a crowd of them is slowed down.
+ */
 export class MailPace {
   readonly #sent = new Map<string, number>();
   readonly #interval: number;
   readonly #senders = new GrowingPauses({ atOnce: 30, forgets: 2 * MINUTE, longestPause: 10 * MINUTE });
+  readonly #addresses: GrowingPauses;
 
   constructor(seconds: number) {
     this.#interval = seconds * 1000;
+    this.#addresses = new GrowingPauses({ atOnce: 10, forgets: this.#interval, longestPause: 10 * MINUTE });
   }
 
   /** `sender` is the network or the account that asks for the mail. */
@@ -19,12 +24,13 @@ export class MailPace {
     const isOver = (time: number) => Math.abs(now - time) >= this.#interval;
     for (const [key, time] of this.#sent) if (isOver(time)) this.#sent.delete(key);
 
-    const key = `${kind} ${address}`;
+    const key = `${kind} ${address} ${sender}`;
     const last = this.#sent.get(key);
     if (last !== undefined) throw mailTooSoon(Math.ceil((last + this.#interval - now) / 1000));
-    const pause = this.#senders.pauseOf(sender);
+    const pause = Math.max(this.#senders.pauseOf(sender), this.#addresses.pauseOf(address));
     if (pause > 0) throw mailTooSoon(Math.ceil(pause / 1000));
     this.#senders.count(sender);
+    this.#addresses.count(address);
     this.#sent.set(key, now);
   }
 }
