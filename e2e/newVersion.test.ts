@@ -50,6 +50,22 @@ test('a page that is open while a new version comes out goes on working', async 
   await page.context().close();
 });
 
+test('whoever reloads gets the new version, and the one on the device without a network', async () => {
+  const page = await journeys.open({ user: await journeys.signUp(), host: 'app.localhost' });
+  const reload = async () => {
+    await page.reload();
+    await page.locator('[data-tour="app-dock"]').waitFor();
+    return page.locator('meta[name="next-version"]').count();
+  };
+  await page.waitForFunction(() => navigator.serviceWorker.controller);
+  const start = join(pagesDir, 'index.html');
+  writeFileSync(start, readFileSync(start, 'utf8').replace('</head>', '<meta name="next-version"></head>'));
+  expect(await reload()).toBe(1);
+  await page.context().setOffline(true);
+  expect(await reload()).toBe(0);
+  await page.context().close();
+});
+
 test('an attached file is read though the service worker loses the request for its reader', async () => {
   // Chromium now and then does so while a new version takes over. Here it happens every time.
   const worker = join(pagesDir, 'sw.js');

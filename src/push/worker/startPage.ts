@@ -10,12 +10,23 @@ const ADDRESS = '/index.html';
  */
 const SETTINGS = /window\.__DUROZ__=.*?<\/script>|'sha256-[^']*'/gs;
 
-/** Answers with the page on the device at once, and has a look at the server's for the next time. */
+/** How long somebody who reloads waits for the server. */
+const PATIENCE_MS = 3000;
+
+/**
+ * Answers with the page on the device at once, and has a look at the server's for the next time. Whoever reloads wants what
+ * is new: a new version, or other settings.
+ */
 export function startPageHandler(): RouteHandlerCallback {
   const answer = createHandlerBoundToURL(ADDRESS);
-  return (options) => {
-    (options.event as WorkerEvent).waitUntil(followSettings().catch(() => undefined));
-    return answer(options);
+  return async (options) => {
+    const sent = fetch(ADDRESS, { cache: 'no-cache' });
+    const followed = sent.then((page) => followSettings(page.clone()));
+    (options.event as WorkerEvent).waitUntil(followed.catch(() => undefined));
+    const { isReloadNavigation } = options.request as Request & { isReloadNavigation?: boolean };
+    const enough = new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE_MS));
+    const current = isReloadNavigation ? await Promise.race([sent, enough]).catch(() => undefined) : undefined;
+    return current?.ok ? current : answer(options);
   };
 }
 
@@ -23,11 +34,10 @@ export function startPageHandler(): RouteHandlerCallback {
  * The page on the device changes only with a new version, but a server may get other settings in between. A page of
  * another version is left to the worker of that version, which brings the files that it needs.
  */
-async function followSettings(): Promise<void> {
+async function followSettings(sent: Response): Promise<void> {
   const key = getCacheKeyForURL(ADDRESS);
   const cache = await caches.open(cacheNames.precache);
   const kept = await (key && cache.match(key));
-  const sent = await fetch(ADDRESS, { cache: 'no-cache' });
   if (!key || !kept || !sent.ok) return;
   const [old, current] = await Promise.all([kept.text(), sent.clone().text()]);
   const isSameVersion = old.replace(SETTINGS, '') === current.replace(SETTINGS, '');
