@@ -20,6 +20,18 @@ export interface TaskTextEdit {
   replace?: readonly Passage[];
 }
 
+/** The same edit as an action holds it: without its mark a text or a list stands in the place of the old one. */
+export interface MarkedTextEdit extends TaskTextEdit {
+  _adds_text?: boolean;
+  _adds_steps?: boolean;
+}
+
+export function taskTextsAfter({ description, checklist }: TaskTexts, edit: MarkedTextEdit) {
+  const keepsText = edit._adds_text || edit.description === undefined || edit.description === null;
+  const keepsSteps = edit._adds_steps || !edit.checklist;
+  return editTaskTexts({ description: keepsText ? description : '', checklist: keepsSteps ? checklist : [] }, edit);
+}
+
 /** A passage stands in the description or in one of the steps; those that stand nowhere, or twice, are `missing`. */
 export function editTaskTexts(task: TaskTexts, edit: TaskTextEdit): TaskTexts & { missing: string[] } {
   let { description, checklist } = task;

@@ -91,3 +91,16 @@ export function replacePassages(source: string, passages: readonly Passage[]): {
   }
   return { text, missing };
 }
+
+/** An edit of one text: what is quoted gives way, and what is written is added, or stands in the place of everything. */
+export interface PageEdit {
+  content?: unknown;
+  replace?: readonly Passage[];
+  _adds_text?: boolean;
+}
+
+export function pageAfter(present: string, { content, replace = [], _adds_text }: PageEdit) {
+  if (content !== undefined && !_adds_text) return { text: String(content ?? ''), missing: [] };
+  const { text, missing } = replacePassages(present, replace);
+  return { text: content ? addText(text, String(content)) : text, missing };
+}

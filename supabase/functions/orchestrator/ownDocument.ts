@@ -1,5 +1,5 @@
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
-import { addText, type Passage, replacePassages } from '../../../src/core/text/editText.ts';
+import { pageAfter } from '../../../src/core/text/editText.ts';
 import { trimText } from '../../../src/core/text/normalizeText.ts';
 import { doneActions } from './history.ts';
 import type { DocumentRow } from './records.ts';
@@ -39,10 +39,12 @@ export async function readOwnDocument(conversation: Conversation): Promise<OwnDo
 
 /** An edit of what only the chat has gives the file anew. */
 export function asFileAnew(action: ProposedAction, own: OwnDocument | null): ProposedAction {
-  const { id, title_match: _, content = '', replace, _adds_text, ...edit } = action.payload;
+  const { id, title_match: _, content, replace, _adds_text, ...edit } = action.payload;
   if (action.type !== 'UPDATE_DOCUMENT_DRAFT' || !own || id !== own.id) return action;
   const { title, format } = own;
-  const { text } = replacePassages(own.content, (replace ?? []) as Passage[]);
-  const written = _adds_text || !content ? addText(text, String(content)) : content;
-  return { ...action, type: FILE, payload: { title, format, ...edit, content: written } };
+  return {
+    ...action,
+    type: FILE,
+    payload: { title, format, ...edit, content: pageAfter(own.content, action.payload).text },
+  };
 }

@@ -1,4 +1,8 @@
-import { isRecordingAction, PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
+import {
+  isRecordingAction,
+  PROPOSED_ACTIONS_MAX,
+  TEXT_EDITS,
+} from '../../../src/assistant/engine/actions/actionTypes.ts';
 import { tellsOwnDeed } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { sanitizeAssistantReply } from '../../../src/assistant/engine/actions/sanitizeReply.ts';
 import { doubtsOf, isSameOrder } from '../../../src/assistant/engine/orchestrator/doubts.ts';
@@ -21,7 +25,7 @@ import type { RecordNumbers } from './recordNumbers.ts';
 import { assigneesOf, type WorkspaceRecords } from './records.ts';
 import type { RecordText } from './recordTexts.ts';
 import { type Conversation, type Reply, say } from './reply.ts';
-import { readEdited, withTexts } from './textEdits.ts';
+import { readEdited, withTexts, withWholeTexts } from './textEdits.ts';
 import { unfinished } from './unfinished.ts';
 import { withWhatFollows } from './withWhatFollows.ts';
 
@@ -111,7 +115,9 @@ export async function readAnswer(
   // What stood beside calls that can't be carried out would promise them.
   const isPromise = actions.length === 0 && calls.length > 0 && !text.includes('?');
   const shown = (isTrue && !isPromise) || (!isTrue && actions.length > 0 && !isOnlyMade) ? honest : '';
-  return { reply: firstActions(shown, actions), question, faults };
+  const isOlder = !asked.capabilities.includes(TEXT_EDITS);
+  const proposed = isOlder ? actions.map((action) => withWholeTexts(action, texts)) : actions;
+  return { reply: firstActions(shown, proposed), question, faults };
 }
 
 const NOTHING_CALLED =

@@ -1,7 +1,7 @@
 import type { Fault } from '../../../src/assistant/engine/orchestrator/readCall.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
-import { editTaskTexts, type TaskTextEdit } from '../../../src/core/tasks/editTaskTexts.ts';
-import { type Passage, replacePassages } from '../../../src/core/text/editText.ts';
+import { editTaskTexts, type TaskTextEdit, taskTextsAfter } from '../../../src/core/tasks/editTaskTexts.ts';
+import { type Passage, pageAfter, replacePassages } from '../../../src/core/text/editText.ts';
 import { normalizeForMatch } from '../../../src/core/text/normalizeText.ts';
 import { type RecordText, readTexts } from './recordTexts.ts';
 import type { Conversation } from './reply.ts';
@@ -51,8 +51,8 @@ export function withTexts(
       faults.push({ check: 'quotation', told, question: `Что именно изменить в «${text.name}»?` });
     }
     const written = normalizeForMatch(edit.description ?? edit.content).split(' ');
-    const present = normalizeForMatch(text.held.description || text.held.content);
     const held = text.held.description || text.held.content;
+    const present = normalizeForMatch(held);
     if (edit._adds_text && saysOtherwise(String(edit.description ?? edit.content), held))
       faults.push({ check: 'text again', told: `${action.type}: ${ONLY_NEW}` });
     if (!edit._adds_text || !present || !repeats(written, present.split(' '))) {
@@ -65,6 +65,25 @@ export function withTexts(
   const { items } = action.payload;
   const payload = Array.isArray(items) ? { ...action.payload, items: items.map(read) } : read(action.payload);
   return { action: { ...action, payload }, faults };
+}
+
+/** The same action for a page that was opened before texts could be edited in part: it stores them whole. */
+export function withWholeTexts(action: ProposedAction, texts: ReadonlyMap<string, RecordText>): ProposedAction {
+  const table = TEXTS_OF[action.type];
+  const whole = (edit: ActionPayload): ActionPayload => {
+    const held = texts.get(String(edit.id))?.held;
+    const { replace, _adds_text, _adds_steps, ...fields } = edit;
+    if (!held || !(replace || _adds_text || _adds_steps)) return edit;
+    if (table === 'documents') return { ...fields, content: pageAfter(held.content, edit).text };
+    const { description, checklist } = taskTextsAfter(held, edit);
+    return { ...fields, description, checklist };
+  };
+  if (!table) return action;
+  const { items } = action.payload;
+  return {
+    ...action,
+    payload: Array.isArray(items) ? { ...action.payload, items: items.map(whole) } : whole(action.payload),
+  };
 }
 
 const STEP_NUMBER = /^№?\s?(\d{1,3})[.)]?$/;

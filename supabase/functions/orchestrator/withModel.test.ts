@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { beforeAll, describe, expect, test, vi } from 'vitest';
+import { CLIENT_CAPABILITIES, TEXT_EDITS } from '../../../src/assistant/engine/actions/actionTypes.ts';
 import { dataOf, makeTeam, type Person, signUp } from '../../tests/people.ts';
 import { answerJson, calls, refuse, words } from '../_shared/testing/modelPeer.ts';
 import { serverWithModels } from '../_shared/testing/serverWithModels.ts';
@@ -430,6 +431,16 @@ describe('texts are edited in the way that files are', () => {
     });
     const replace = [{ old: 'Лак: 600 ₽', new: 'Лак: 650 ₽' }];
     expect(await edited('лак в прайсе теперь 650', { replace })).toMatchObject({ replace });
+  });
+
+  test('a page that was opened before gets the text whole', async () => {
+    const older = { client_capabilities: CLIENT_CAPABILITIES.filter((one) => one !== TEXT_EDITS) };
+    const replace = [{ old: 'Лак: 600 ₽', new: 'Лак: 650 ₽' }];
+    model.replies.push(calls(['UPDATE_DOCUMENT_DRAFT', { id: price.id, replace }]));
+    const content = '<p>Краска: 500 ₽</p><p>Лак: 650 ₽</p>';
+    expect((await said('лак в прайсе теперь 650', older)).actions[0].payload).toEqual({
+      ...{ id: price.id, title_match: 'Прайс', content },
+    });
   });
 
   test('a quotation that is not there goes back with the text that is', async () => {

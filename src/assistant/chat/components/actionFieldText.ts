@@ -169,10 +169,14 @@ function addedLabel(key: string, payload: ActionPayload): string | undefined {
   return payload[mark] === true ? tx(label) : undefined;
 }
 
-/** All that a proposal would store: what decides comes first, and ids last. */
+/** All that a proposal would store: the record and what decides come first, ids last. */
 export function proposalFields(payload: ActionPayload): { key: string; label: string; value: string }[] {
   const rank = ([key, value]: [string, unknown]) =>
-    DECISIVE.includes(key) ? DECISIVE.indexOf(key) : DECISIVE.length + Number(isUuid(value));
+    /^(?:name|title)_match$/.test(key)
+      ? -1
+      : DECISIVE.includes(key)
+        ? DECISIVE.indexOf(key)
+        : DECISIVE.length + Number(isUuid(value));
   // «500 ₽» on one line leaves room for who gets it.
   const { unit } = payload.quantity_change ? payload : {};
   const entries = Object.entries(stripInternalPayloadKeys(payload)).filter(

@@ -2,7 +2,7 @@ import { changedRows } from '../../../core/backend/answerOf.ts';
 import { supabase } from '../../../core/backend/client.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { fetchAllQueryRows } from '../../../core/records/pagedReads.ts';
-import { addText, type Passage, replacePassages } from '../../../core/text/editText.ts';
+import { pageAfter } from '../../../core/text/editText.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { goesToTrash } from '../../engine/actions/table/documentActions.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
@@ -76,14 +76,12 @@ const textPatch = (item: ActionPayload) => ({
 
 /** The whole text, or what is there with the edits of a few places. */
 async function contentPatch(workspaceId: string, id: string, item: ActionPayload): Promise<{ content?: string }> {
-  const { content, replace, _adds_text } = item;
-  const added = String(content ?? '');
-  if (!_adds_text && !replace) return 'content' in item ? { content: added } : {};
+  if (!('content' in item || item.replace)) return {};
   const present = (await readRow<{ content: string | null }>('documents', workspaceId, id))?.content ?? '';
-  const { text, missing } = replacePassages(present, (replace ?? []) as Passage[]);
+  const { text, missing } = pageAfter(present, item);
   const [quote] = missing;
   if (quote) throw new Error(tx('В документе нет места «{quote}», или оно там не одно.', { quote }));
-  return { content: added ? addText(text, added) : text };
+  return { content: text };
 }
 
 async function folderPatch(

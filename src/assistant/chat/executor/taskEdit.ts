@@ -9,7 +9,7 @@ import {
   type TaskContext,
   writeTaskContext,
 } from '../../../core/tasks/description/taskContext.ts';
-import { editTaskTexts, type TaskTextEdit } from '../../../core/tasks/editTaskTexts.ts';
+import { taskTextsAfter } from '../../../core/tasks/editTaskTexts.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { normalizePriority, normalizeTaskStatus } from '../../../core/tasks/taskVocabulary.ts';
 import { checkSolutionEvidence } from '../../../core/tasks/workItems/evidence.ts';
@@ -95,17 +95,9 @@ async function requireProof(task: Task, { userId, refusals }: TaskEditRequest): 
   if (!allowed) throw new Error(refusals.missingProof);
 }
 
-/** The description and the steps as the edit leaves them: added to what is there, or whole in its place. */
+/** The description and the steps as the edit leaves them. */
 function textsAfter({ description, checklist }: Task, payload: ActionPayload) {
-  const edit = payload as TaskTextEdit;
-  const keepsText = payload._adds_text === true || !isGiven(payload.description);
-  const edited = editTaskTexts(
-    {
-      description: keepsText ? stripTaskMarkers(description) : '',
-      checklist: payload._adds_steps === true || !isGiven(payload.checklist) ? checklist : [],
-    },
-    edit,
-  );
+  const edited = taskTextsAfter({ description: stripTaskMarkers(description), checklist }, payload);
   const [quote] = edited.missing;
   if (quote) throw new Error(tx('В задаче нет места «{quote}», или оно там не одно. Задача не изменена.', { quote }));
   return edited;

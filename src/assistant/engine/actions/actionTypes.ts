@@ -22,10 +22,14 @@ const AUTO_UPDATE_ACTION_TYPES: ReadonlySet<string> = new Set([
 /** All that the assistant on a task's card may do. */
 export const CARD_ACTION_TYPES: ReadonlySet<string> = new Set(typesWhere(({ isOnCard }) => isOnCard ?? false));
 
+/** Without it a client takes only whole texts and whole lists of steps. */
+export const TEXT_EDITS = 'TEXT_EDITS';
+
 /** What this client can carry out beyond the basic actions. */
 export const CLIENT_CAPABILITIES: readonly string[] = [
   ...typesWhere(({ isAnnounced }) => isAnnounced ?? false),
   'QUERY_EVENT_FILTERS_V2',
+  TEXT_EDITS,
 ];
 
 /** More actions than this in one reply are not taken. */

@@ -1,17 +1,17 @@
 import { parseBookCurrency } from '../../../core/money/currencies.ts';
-import { isMoneyAccount } from '../../../core/money/ledger.ts';
+import { isDebt, isMoneyAccount } from '../../../core/money/ledger.ts';
 import { isSameValue } from '../../../core/records/sameValue.ts';
 import { nameStems } from '../../../core/text/matchNames.ts';
 import { normalizeText, trimText } from '../../../core/text/normalizeText.ts';
-import { sizesToDigits } from '../../../core/text/numerals.ts';
+import { numeralsToDigits, sizesToDigits } from '../../../core/text/numerals.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
-import { isMeasuredUnit, UNIT_WORD } from '../../../core/text/unitWords.ts';
+import { isMeasuredUnit, UNIT_WORD, unitOfWord } from '../../../core/text/unitWords.ts';
 import { isRecordingAction } from '../actions/actionTypes.ts';
 import { moneyAssetKind } from '../actions/moneyAssetKind.ts';
 import { wordsInstead } from '../parser/wordsInstead.ts';
 import { wantsAnswer } from '../requests/questions.ts';
 import { isOnlyTalk } from '../requests/smallTalk.ts';
-import { listenExactly, listenTo, saysAll } from './heard.ts';
+import { listenExactly, listenTo, saysAll, saysHalf } from './heard.ts';
 import type { Fault } from './readCall.ts';
 import type { ActionPayload, ProposedAction } from './requestTypes.ts';
 import { type Answer, itemOf, numbersKnown, numbersOf, peopleOf, recordsOf } from './said.ts';
@@ -23,6 +23,7 @@ import {
   COUNTED,
   FOREIGN,
   INFINITIVE,
+  INSTEAD,
   OWED,
   RENAMES,
   TAKES_AWAY,
@@ -67,6 +68,15 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
       : 'человек назвал другую валюту, проверь unit';
   },
 
+  /** Four pieces of something new, though kilos were said. */
+  unit({ type, payload }, { said }) {
+    const [, unit] =
+      numeralsToDigits(said.text).match(new RegExp(`(?<!\\d)${payload.quantity} ?([а-яё³²]+)`, 'i')) ?? [];
+    const told = unitOfWord(unit);
+    const isOther = told && told !== (unitOfWord(trimText(payload.unit)) ?? 'шт');
+    return type === 'CREATE_ASSET_DRAFT' && isOther ? `человек считает в ${told}: укажи unit` : null;
+  },
+
   /** A day or an hour that nobody has named. */
   day({ payload }, { said, records }) {
     const due = trimText(payload.due_date);
@@ -80,6 +90,7 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     const stranger = peopleOf(payload, records).find(
       ({ id, full_name }) => !said.people.has(id) && !present.includes(full_name),
     );
+    if (payload.mode === 'add' && says(said.text, INSTEAD)) return 'человек просит заменить людей: mode replace';
     return stranger ? `человека по имени ${stranger.full_name} никто не называл` : null;
   },
 
@@ -143,14 +154,16 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
   },
 
   /** Money that is booked into the account that it was taken from, and a debt that stays as it was. */
-  money({ type, payload }, { said, records }) {
+  money({ type, payload }, { said, records, free }) {
     const item = itemOf(payload, records);
     if (type !== MOVEMENT || !item || !isMoneyAccount(item)) return null;
     const comes = payload.event_type === 'received';
     const [account] = nameStems(item.name).split(' ');
     const isSaid =
       /^[а-я]{3,}$/.test(account) && says(said.text, russian`\<(?:${comes ? 'из|со?' : 'во?|на'}) ${account}`);
-    return isSaid || (!comes && says(said.text, OWED)) ? OTHER_MONEY : null;
+    const isOwed =
+      says(said.text, OWED) || free(DEBT).some((debt) => saysHalf(said.text, debt.name.replace(/долг/i, '')));
+    return isSaid || (!comes && (isOwed || isDebt(item))) ? OTHER_MONEY : null;
   },
 
   /** A new card for what has one, or for what is still to be bought. */
@@ -217,16 +230,19 @@ export const doubtsOf = (action: ProposedAction, answer: Omit<Answer, 'free'>): 
   });
 };
 
-/** What makes two calls one order, whatever else they say. */
-const DECISIVE = ['id', 'ids', 'asset_id', 'entity_id', 'title', 'name', 'event_type', 'quantity_change', 'content'];
+/** Names beside ids, places and notes make no other order of one. */
+const BESIDE = /^_|_(?:match|name|location)$|^(?:note|unit)$/;
 
 interface Order {
   type: string;
   payload?: ActionPayload;
 }
 
+const decisive = ({ payload = {} }: Order) =>
+  Object.fromEntries(Object.entries(payload).filter(([key]) => !BESIDE.test(key)));
+
 export const isSameOrder = (one: Order, other: Order): boolean =>
-  one.type === other.type && DECISIVE.every((field) => isSameValue(one.payload?.[field], other.payload?.[field]));
+  one.type === other.type && isSameValue(decisive(one), decisive(other));
 
 const MOVEMENT = 'CREATE_INVENTORY_EVENT_DRAFT';
 const NEW: Readonly<Record<string, string>> = {
@@ -236,6 +252,7 @@ const NEW: Readonly<Record<string, string>> = {
 };
 const GOODS = 'assets goods';
 const SHELF = 'asset_sections';
+const DEBT = 'assets debt';
 const MONEY = /account|debt/;
 const TEXTS = ['description', 'content', 'checklist'];
 const UNIT = russian`\<${UNIT_WORD}`;
