@@ -9,7 +9,10 @@ const GOODS: Record<string, [unit: string, names: string]> = {
   Двор: ['мешок', 'Торф верховой 50 л, Торф низинный, Навоз конский'],
   Омшаник: ['шт', 'Рамка магазинная, Рамка гнездовая, Дымарь, Ящик для инструмента, Маяк для улья'],
   Гараж: ['л', 'Бензин АИ-92, Масло 10W-40, Масло для цепи, Вода дистиллированная, Вермичай'],
-  Кладовая: ['кг', 'Сахар, Вощина, Мёд липовый, Чай Маяк, Маяк, Маяк молотый, Без кофеина Колумбия, Кофе Сантос'],
+  Кладовая: [
+    'кг',
+    'Сахар, Вощина, Мёд липовый, Чай Маяк, Маяк, Маяк молотый, Без кофеина Колумбия, Кофе Сантос, Эфиопия Иргачефф',
+  ],
   Инструмент: ['шт', 'Лопата штыковая, Лопата совковая, Черенок для лопаты, Ведро, Комплект ключей, Коробка для рамок'],
 };
 
@@ -31,15 +34,16 @@ const APIARY: IntentContext = {
   people: ['Матвей Гусев', 'Ульяна Ким'],
 };
 
-/** «issued 3 Вермичай: Гараж → Дачнику», or what is asked. */
+/** «issued 3 Вермичай: Гараж → Дачнику», with a question mark where the user has to confirm it, or what is asked. */
 function told(messages: string): string | undefined {
   const say = converse(APIARY);
   const result = messages.split(' | ').map(say).at(-1);
   const [action] = result?.actions ?? [];
   if (!action) return result?.say;
   const { event_type, quantity_change, asset_name, source_location, target_location, note } = action.payload;
+  const isOffered = messages.split(' | ').length === 1 && action.payload._to_confirm;
   const route = [source_location, target_location].filter(Boolean).join(' → ');
-  return `${event_type} ${quantity_change} ${asset_name}: ${route}${note && event_type === 'written_off' ? `, ${note}` : ''}`;
+  return `${event_type} ${quantity_change} ${asset_name}: ${route}${note && event_type === 'written_off' ? `, ${note}` : ''}${isOffered ? '?' : ''}`;
 }
 
 test.each([
@@ -51,7 +55,8 @@ test.each([
   ['выдай 2 лопаты Матвею', 'Какая позиция: Лопата совковая, Лопата штыковая?'],
   ['выдай 2 лопаты Матвею | совковые', 'Откуда выдаём «Лопата совковая»?'],
   ['выдай 1 комплект ключей Матвею с полки Инструмент', 'issued 1 Комплект ключей: Инструмент → Матвею'],
-  ['выдай 2 кг кофе Эфиопия Матвею из кладовой', expect.stringContaining('«кофе Эфиопия» пока нет')],
+  ['выдай 2 кг кофе Кения Матвею из кладовой', expect.stringContaining('«кофе Кения» пока нет')],
+  ['выдай 2 кг кофе Эфиопия Матвею из кладовой', 'issued 2 Эфиопия Иргачефф: Кладовая → Матвею?'],
 
   // Units in any case are none of the name.
   ['спиши полкило сахара из кладовой, просыпали', 'written_off 0.5 Сахар: Кладовая, просыпали'],

@@ -2,8 +2,7 @@ import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { UNIT_WORD } from '../../../../core/text/unitWords.ts';
-import { checkEventRoute } from '../../../../core/warehouse/eventRoute.ts';
-import { findSection } from '../../../../core/warehouse/findAssets.ts';
+import { findSection, isNamedFor } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import {
@@ -153,7 +152,7 @@ function moveCard(
   text: string,
   order: string,
   card: Asset,
-  { type, quantity: counted }: Movement,
+  { type, quantity: counted, hint }: Movement,
   places: SpokenPlaces,
   context: IntentContext,
 ): IntentResult {
@@ -177,7 +176,7 @@ function moveCard(
   if (isReply(event)) return event;
   const movements = betweenShelves(event, context).map((part) => ({ asset_name: card.name, ...part }));
   const result = act('Записала.', text, context, ...movements.map(recorded));
-  return places.isGuess ? asProposal(result) : result;
+  return places.isGuess || !(hint.includes(MARK) || isNamedFor(card, hint)) ? asProposal(result) : result;
 }
 
 const recorded = (movement: ActionPayload): [string, ActionPayload] => ['CREATE_INVENTORY_EVENT_DRAFT', movement];
@@ -220,7 +219,7 @@ function moveUnknownGoods(
   const { type, quantity, hint } = movement;
   const { order } = goods;
   if (says(hint, MORE_GOODS)) return askOneByOne();
-  const known = knownBeginning(movement, goods, places);
+  const known = withReason(movement, goods, places);
   if (known) {
     const card = chooseCard(onNamedShelf(known.cards, type, known.places, context.sections), context);
     return isReply(card) ? card : moveCard(text, order, card, movement, known.places, context);
@@ -242,26 +241,16 @@ function moveUnknownGoods(
 }
 
 /** «3 лампы разбились»: the card exists, and what follows its name says why. */
-function knownBeginning(
+function withReason(
   { type, hint }: Movement,
   goods: GoodsOrder,
   places: SpokenPlaces | null,
 ): { cards: Asset[]; places: SpokenPlaces } | null {
-  const words = hint.split(/\s+/);
+  const words = type === 'written_off' && !places?.note ? hint.split(/\s+/) : [];
   for (let end = words.length - 1; places && end > 0; end -= 1) {
     const cards = goods.find(words.slice(0, end).join(' '));
-    const rest = words.slice(end).join(' ');
-    if (cards.length === 0) continue;
-    if (type === 'written_off' && !places.note && isReason(rest)) return { cards, places: { ...places, note: rest } };
-    if (cards.length === 1) return checkEventRoute(eventOf(cards[0], type, places)) ? { cards, places } : null;
+    const note = words.slice(end).join(' ');
+    if (cards.length > 0 && isReason(note)) return { cards, places: { ...places, note } };
   }
   return null;
 }
-
-const eventOf = ({ name }: Asset, event_type: StockMoveType, { source, target, note }: SpokenPlaces) => ({
-  event_type,
-  asset_name: name,
-  source_location: source,
-  target_location: target,
-  note,
-});
