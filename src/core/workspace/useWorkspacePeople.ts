@@ -31,7 +31,8 @@ export function useWorkspacePeople(workspace: Workspace | null): WorkspacePeople
   return useMemo(() => {
     if (!people || !userId) return NOBODY;
     const names = new Map(people.names);
-    const faces = new Map(people.faces);
+    // A copy that an earlier version left on the device has no faces.
+    const faces = new Map(people.faces ?? [...names].map(([id, name]) => [id, { name, url: null }]));
     if (profile?.full_name) names.set(userId, profile.full_name);
     if (profile) faces.set(userId, faceOf(profile));
     return { ...people, names, faces };
