@@ -125,6 +125,14 @@ describe('the stock sheet', () => {
     expect(textOf(sheet?.content ?? '')).toContain('|Касса|$|100|');
   });
 
+  test('a shelf is no item elsewhere whose name has the word, too', async () => {
+    const data = { ...WAREHOUSE, assets: [...WAREHOUSE.assets, item('box', 'Ящик для расходников', 1)] };
+    const sheet = await buildStockSheet({ data, message: 'остатки, только полку Расходники' });
+    const text = textOf(sheet?.content ?? '');
+    expect(text).toContain('Клей');
+    expect(text).not.toContain('Ящик');
+  });
+
   test('asks back for a shelf that the workspace does not have', async () => {
     const sheet = await buildStockSheet({ data: WAREHOUSE, message: 'только полку Абракадабра' });
     expect(sheet?.ask).toMatch(/^«Абракадабра» на полках нет\. Есть: .*Расходники/);

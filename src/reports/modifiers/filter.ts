@@ -60,10 +60,11 @@ function stemOf(word: string): string[] {
 }
 
 export function passesReportFilter(sectionName: string, itemName: string, modifiers: ReportModifiers): boolean {
-  const { includeTokens, excludeTokens, shelfFilter, jargon } = modifiers;
+  const { includeTokens, excludeTokens, shelfFilter, section, jargon } = modifiers;
   const matches = (token: string) =>
     nameMatchesToken(sectionName, token, jargon) || nameMatchesToken(itemName, token, jargon);
   if (excludeTokens.some(matches)) return false;
+  if (section) return sectionName === section;
   const wanted = includeTokens.length > 0 ? includeTokens : shelfFilter ? [shelfFilter] : [];
   return wanted.length === 0 || wanted.some(matches);
 }

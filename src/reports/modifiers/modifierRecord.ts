@@ -8,6 +8,8 @@ export interface ReportModifiers {
   extraColumns: string[];
   /** The section, shelf or subject that the report is narrowed to. */
   shelfFilter: string | null;
+  /** The one section that is called so: an item elsewhere whose name has the word, too, is not meant. */
+  section?: string;
   /** An item is shown when one of them matches its name or its section's. */
   includeTokens: string[];
   excludeTokens: string[];

@@ -1,4 +1,6 @@
+import { ownName } from '../../core/text/findNamed.ts';
 import { getWorkspaceJargon, rememberJargon } from '../../core/text/jargonStore.ts';
+import { itemStems, nameStems } from '../../core/text/matchNames.ts';
 import { normalizeText } from '../../core/text/normalizeText.ts';
 import {
   expandReportTokens,
@@ -9,6 +11,7 @@ import {
 } from '../../core/text/searchTerms.ts';
 import { shelfNotFoundReply } from '../../core/text/shelfReply.ts';
 import { isFullStockSheetRequest } from '../requests/documentRequests.ts';
+import { mentionsShelfFilter } from '../requests/stockRequests.ts';
 import type { ReportAsset, ReportSection } from '../warehouseRows.ts';
 import { nameMatchesToken } from './filter.ts';
 import type { ReportModifiers } from './modifierRecord.ts';
@@ -44,6 +47,13 @@ interface ShelfRequest {
   assets: ReportAsset[];
 }
 
+/** «отчёт по рамкам» means the frames, if there are any, and «по полке Рамки» what lies there. */
+function sectionMeant(wanted: string, known: string | undefined, { message, sections, assets }: ShelfRequest) {
+  const called = sections.find((section) => itemStems(section) === nameStems(wanted))?.name;
+  const isGoods = assets.some(({ name }) => nameStems(ownName(name)).split(' ').includes(nameStems(wanted)));
+  return called && (called === known || !isGoods || mentionsShelfFilter(message)) ? called : undefined;
+}
+
 /**
  * Completes the modifiers with the workspace's slang and settles the requested shelf in them. Returns a question when
  * the workspace has no such shelf.
@@ -56,7 +66,8 @@ export function settleShelf(modifiers: ReportModifiers, request: ShelfRequest): 
   modifiers.excludeTokens = expandReportTokens(modifiers.excludeTokens, jargon);
 
   const wanted = modifiers.shelfFilter;
-  if (!wanted) return null;
+  modifiers.section = wanted ? sectionMeant(wanted, modifiers.section, request) : undefined;
+  if (!wanted || modifiers.section) return null;
   modifiers.shelfFilter = resolveShelfFilter(wanted, sections, assets, jargon);
   if (!modifiers.shelfFilter) {
     const coversAll = isReportStopWord(wanted) || isFullStockSheetRequest(message);
