@@ -35,7 +35,7 @@ const RECORDS = `
   from documents d left join documents f on f.id = d.parent_id where not d.is_archived
   union all
   select c.id::text, 'comment', t.title, json_build_object('text', content)
-  from comments c join tasks t on t.id = entity_id
+  from comments c join tasks t on t.id = entity_id where author_name <> 'Duroz'
   union all
   select id::text, 'fact', title, '{}' from memory_events where event_type = 'doroz_fact' and not is_archived
   union all
