@@ -158,7 +158,7 @@ async function compareRecords(anna: Page): Promise<void> {
   await anna.getByRole('button', { name: /История пространства/ }).click();
   const history = dialog(anna, 'История пространства');
   for (const step of ['Принято в работу', 'Завершено'])
-    await history.getByRole('article').filter({ hasText: step }).getByText('Семён Соколов').waitFor();
+    await history.getByRole('article').filter({ hasText: step }).getByText('Соколов С.').waitFor();
   await anna.keyboard.press('Escape');
 }
 

@@ -9,7 +9,9 @@ const ROWS_SHOWN = 500;
 /** What a workbook or a CSV file says, sheet by sheet. On paper, since it is somebody's document. */
 export function SheetTables({ text }: { text: string }) {
   const sheets = readSheets(text).filter(({ lines }) => lines.length > 0);
-  const isCut = text.length >= EXTRACTED_TEXT_MAX - 1 || sheets.some(({ lines }) => lines.length > ROWS_SHOWN);
+  // A text that was read from a workbook ends there, or loses half a character more.
+  const isCutText = [0, 1].includes(EXTRACTED_TEXT_MAX - text.length);
+  const isCut = isCutText || sheets.some(({ lines }) => lines.length > ROWS_SHOWN);
   return (
     <div className="w-max min-w-full bg-white p-3 text-black text-small">
       {sheets.map(({ title, lines }) => (
