@@ -3372,6 +3372,26 @@ begin
 end
 $function$;
 
+CREATE OR REPLACE FUNCTION public.has_room_in_answer(p_text_size integer, p_value jsonb)
+ RETURNS boolean
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  size bigint := p_text_size;
+begin
+  -- It is stored packed.
+  if pg_column_size(p_value) > 1000 then size := size + length(p_value::text); end if;
+  if size < 10000 then return true; end if;
+  size := size + coalesce(nullif(current_setting('answer.size', true), '')::bigint, 0);
+  if size > 16000000 then
+    raise exception 'Слишком много данных за один раз. Выберите меньше записей.' using errcode = '54R00';
+  end if;
+  perform set_config('answer.size', size::text, true);
+  return true;
+end
+$function$;
+
 CREATE OR REPLACE FUNCTION public.hide_last_seen()
  RETURNS trigger
  LANGUAGE plpgsql
@@ -7062,7 +7082,9 @@ begin
       from unnest(p_names) as name where name ~ '^[0-9a-f]{2}$'
     )
     select coalesce(jsonb_agg(portion), '[]') from wanted, lateral (
-      select wanted.name, count(*) || ':' || sum(a.xmin::text::bigint) as version, jsonb_agg(a) as rows
+      select wanted.name, count(*) || ':' || sum(a.xmin::text::bigint) as version, jsonb_agg(a) filter (
+        where public.has_room_in_answer(coalesce(octet_length(a.description), 0), a.serial_numbers)
+      ) as rows
       from public.assets a
       where a.workspace_id = p_workspace_id and a.id between wanted.first_id and wanted.last_id
       having count(*) > 0
@@ -7074,7 +7096,7 @@ begin
       from unnest(p_names) as name where name ~ '^[0-9]{4}-[0-9]{2}-[0-9]{2}$'
     )
     select coalesce(jsonb_agg(portion), '[]') from wanted, lateral (
-      select wanted.name, count(*) || ':' || sum(e.xmin::text::bigint) as version, jsonb_agg(e) as rows
+      select wanted.name, count(*) || ':' || sum(e.xmin::text::bigint) as version, jsonb_agg(e) filter (where public.has_room_in_answer(coalesce(octet_length(e.note), 0), e.deleted_item)) as rows
       from public.inventory_events e
       where e.workspace_id = p_workspace_id and e.created_at >= wanted.day_start and e.created_at < wanted.day_end
       having count(*) > 0

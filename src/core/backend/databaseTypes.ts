@@ -779,6 +779,13 @@ export type Database = {
           full_name: string;
         }[];
       };
+      has_room_in_answer: {
+        Args: {
+          p_text_size: number | null;
+          p_value: unknown;
+        };
+        Returns: boolean;
+      };
       hide_team_chat_messages: {
         Args: {
           p_message_ids: readonly string[] | null;

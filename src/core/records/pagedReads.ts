@@ -10,7 +10,7 @@ export const LONGEST_PAGE = 1000;
 const MOST_PAGES_AT_ONCE = 4;
 
 /** The server's refusal of an answer with too many megabytes. */
-const TOO_MUCH_AT_ONCE = '54R00';
+export const TOO_MUCH_AT_ONCE = '54R00';
 
 /** Rows with very long texts come in smaller portions. */
 async function readInPortions<Row>(

@@ -4,6 +4,7 @@ import { rowKeyOf } from '../offline/queueOrder.ts';
 import { type OfflineMutation, readLiveMutations } from '../offline/queueStore.ts';
 import { groupBy } from '../records/groupBy.ts';
 import { inSlices } from '../records/idSlices.ts';
+import { TOO_MUCH_AT_ONCE } from '../records/pagedReads.ts';
 import { type ListName, newestFirst, type Portion, type Portions, portionOf, WAREHOUSE_TABLES } from './portions.ts';
 import type { InventoryEvent, WarehouseSnapshot } from './warehouseTypes.ts';
 
@@ -58,6 +59,11 @@ export async function findStalePortions(
 export async function readPortions(workspaceId: string, list: ListName, names: string[]): Promise<Portions> {
   const asked = { p_workspace_id: workspaceId, p_list: list, p_names: names };
   const { data, error } = await supabase.rpc('warehouse_portions', asked);
+  if (error?.code === TOO_MUCH_AT_ONCE && names.length > 1) {
+    const middle = Math.ceil(names.length / 2);
+    const newer = await readPortions(workspaceId, list, names.slice(0, middle));
+    return new Map([...newer, ...(await readPortions(workspaceId, list, names.slice(middle)))]);
+  }
   if (error) throw new Error(error.message);
   const read = data as unknown as (Portion & { name: string })[];
 
