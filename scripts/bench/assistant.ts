@@ -61,7 +61,8 @@ let failures = 0;
 for (const sentence of SENTENCES) {
   report(
     sentence,
-    median(() => parseLocalIntent(sentence, context)),
+    // Each message is read once.
+    median(() => parseLocalIntent(sentence, { ...context })),
     SENTENCE_LIMIT_MS,
   );
 }

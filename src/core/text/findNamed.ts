@@ -1,46 +1,48 @@
-import { itemStems, matchByName, nameStems } from './matchNames.ts';
+import { matchByName, nameStems } from './matchNames.ts';
 import { normalizeText } from './normalizeText.ts';
 import { stripLeadingUnitWord } from './unitWords.ts';
-
-interface Named {
-  name: string;
-}
 
 /**
  * The records that a spoken name can mean, in whatever grammatical case it is said. One that is called just so wins over
  * those that only hold the words, and what a name is about counts less than what it names: «воды» is «Вода 19 л», not
  * «Фильтр для воды». Several hits are a question to the user.
  */
-export function findNamed<Item extends Named>(items: readonly Item[], said: string): Item[] {
+export function findNamed<Item extends object>(
+  items: readonly Item[],
+  said: string,
+  nameOf: (item: Item) => string,
+): Item[] {
   const whole = normalizeText(said);
   if (stripLeadingUnitWord(whole).length < 2) return [];
   // «комплект ключей» is called so, while «мешок цемента» is cement.
   const wanted = [...new Set([whole, stripLeadingUnitWord(whole)])].map(wantedName);
-  const named = items.map((item) => ({ item, name: comparableName(item) }));
+  const names = items.map((item) => comparableName(item, nameOf(item)));
   for (const fits of LEVELS) {
     for (const want of wanted) {
-      const found = named.filter(({ name }) => fits(name, want));
-      if (found.length > 0) return found.map(({ item }) => item);
+      const found = items.filter((_, index) => fits(names[index], want));
+      if (found.length > 0) return found;
     }
   }
-  return matchByName(items, stripLeadingUnitWord(whole), ({ name }) => name);
+  return matchByName(items, stripLeadingUnitWord(whole), nameOf);
 }
 
-const wantedName = (text: string) => ({ text, stems: nameStems(text).split(' ') });
+const wantedName = (text: string) => ({ text, whole: nameStems(text), stems: nameStems(text).split(' ') });
 type Wanted = ReturnType<typeof wantedName>;
 
 /** The closest comes first. */
 const LEVELS: readonly ((name: ComparableName, wanted: Wanted) => boolean)[] = [
   (name, { text }) => name.text === text,
-  (name, { stems }) => name.stems.join(' ') === stems.join(' '),
+  (name, { whole }) => name.whole === whole,
   (name, { stems }) => stems.every((stem) => name.own.includes(stem)),
   (name, { stems }) => stems.every((stem) => name.stems.includes(stem)),
   (name, { text }) => hasWordBeginning(name.text, text) || isFollowedByPlace(text, name.text),
 ];
 
-interface ComparableName extends Named {
+interface ComparableName {
+  name: string;
   text: string;
-  /** The words without their endings. */
+  /** The words without their endings, together and one by one. */
+  whole: string;
   stems: string[];
   /** Those that don't follow a preposition. */
   own: string[];
@@ -54,14 +56,16 @@ const ABOUT = /(?:^|\s)(?:для|без|с|со|от|под|из|на|в|во|п
 /** «Без кофеина Колумбия» → «колумбия» */
 export const ownName = (name: string): string => normalizeText(name.replace(ABOUT, ' '));
 
-function comparableName(item: Named): ComparableName {
+function comparableName(item: object, name: string): ComparableName {
   const known = comparableNames.get(item);
-  if (known?.name === item.name) return known;
+  if (known?.name === name) return known;
+  const whole = nameStems(name);
   const fresh = {
-    name: item.name,
-    text: normalizeText(item.name),
-    stems: itemStems(item).split(' '),
-    own: nameStems(ownName(item.name)).split(' '),
+    name,
+    text: normalizeText(name),
+    whole,
+    stems: whole.split(' '),
+    own: nameStems(ownName(name)).split(' '),
   };
   comparableNames.set(item, fresh);
   return fresh;
@@ -71,11 +75,11 @@ function comparableName(item: Named): ComparableName {
 const ENDS_SOON = /^\p{L}{0,3}(?!\p{L})/u;
 
 function hasWordBeginning(text: string, beginning: string): boolean {
-  const isThere = (at: number) =>
-    (at === 0 || !/[\p{L}\p{N}]/u.test(text[at - 1])) && ENDS_SOON.test(text.slice(at + beginning.length));
-  let at = text.indexOf(beginning);
-  while (at >= 0 && !isThere(at)) at = text.indexOf(beginning, at + 1);
-  return at >= 0;
+  for (let at = text.indexOf(beginning); at >= 0; at = text.indexOf(beginning, at + 1)) {
+    const isWord = at === 0 || !/[\p{L}\p{N}]/u.test(text[at - 1]);
+    if (isWord && ENDS_SOON.test(text.slice(at + beginning.length))) return true;
+  }
+  return false;
 }
 
 /** «кабель на склад» names the card «Кабель»; «кабель ВВГ» may well be another one. */

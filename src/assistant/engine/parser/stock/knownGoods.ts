@@ -19,10 +19,19 @@ export interface GoodsOrder {
   find(hint: string): Asset[];
 }
 
-export function readGoods(
-  said: string,
-  { assets, people, sections }: Pick<IntentContext, 'assets' | 'people' | 'sections'>,
-): GoodsOrder {
+type Known = Pick<IntentContext, 'assets' | 'people' | 'sections'>;
+
+/** Several rules read one order, each against thousands of cards. */
+const ordersRead = new WeakMap<Known, Map<string, GoodsOrder>>();
+
+export function readGoods(said: string, known: Known): GoodsOrder {
+  const read = ordersRead.get(known) ?? new Map<string, GoodsOrder>();
+  const goods = read.get(said) ?? readOrder(said, known);
+  ordersRead.set(known, read.set(said, goods));
+  return goods;
+}
+
+function readOrder(said: string, { assets, people, sections }: Known): GoodsOrder {
   const order = joinShelfNames(said, sections);
   const goods = assets.filter(isStockItem);
   const { items, places } = findNamed(order, goods);
@@ -34,7 +43,13 @@ export function readGoods(
     ? `${order.slice(0, first.from).replace(/[«"“]$/, '')}${MARK}${rest.replace(/^[»"”]/, '')}`
     : order;
   // «мешка «№№»»
-  const find = (hint: string) => (MARK.includes(stripLeadingUnitWord(hint).trim()) ? named : findAssets(goods, hint));
+  const search = (hint: string) => (MARK.includes(stripLeadingUnitWord(hint).trim()) ? named : findAssets(goods, hint));
+  const found = new Map<string, Asset[]>();
+  const find = (hint: string) => {
+    const cards = found.get(hint) ?? search(hint);
+    found.set(hint, cards);
+    return cards;
+  };
   return { order: inUsualOrder(numeralsToDigits(marked), (words) => find(words).length > 0, people), find };
 }
 
