@@ -28,7 +28,7 @@ function findBehindKind<Card extends NamedAsset>(assets: readonly Card[], hint: 
 
 /** «кофе Эфиопия» may well be «Эфиопия Иргачефф», but nobody has said so. */
 export const isNamedFor = (card: NamedAsset, hint: string): boolean =>
-  findNamed([card], hint).length > 0 || normalizeText(hint).endsWith(ownName(card.name));
+  findNamed([card], hint, ({ name }) => name).length > 0 || normalizeText(hint).endsWith(ownName(card.name));
 
 /** The one card that a spoken name means; null when none or several fit. */
 export function findUniqueAsset<Card extends NamedAsset>(assets: readonly Card[], hint: string): Card | null {
