@@ -48,6 +48,7 @@ export const PEOPLE_RIGHTS: TableRights[] = [
   },
   { table: 'backend_settings', key: ['name'], row: () => ({ name: randomUUID(), value: 'x' }) },
   { table: 'file_removals', row: () => ({ bucket: 'avatars', prefix: 'a/' }) },
+  { table: 'given_up_codes', row: () => ({ code: randomUUID() }) },
   {
     table: 'deleted_records',
     key: ['entity_id'],
