@@ -5,7 +5,7 @@ import { formatDisplayName, formatFirstName } from '../people/names.ts';
 import { fetchProfileNameRows } from '../people/profileRows.ts';
 import { fetchAllPages } from '../records/pagedReads.ts';
 import { currentTime } from '../time/currentTime.ts';
-import { loadPendingAssignments } from './assignees/invitations.ts';
+import { loadPendingAssignments, type PendingAssignment } from './assignees/invitations.ts';
 import { startOfDay } from './taskFocus.ts';
 
 /** What is late in a space, and who has not answered. */
@@ -20,13 +20,15 @@ export interface TeamBriefing {
 }
 
 export async function loadTeamBriefing(workspaceId: string): Promise<TeamBriefing> {
-  const [overdue, pending, trashed] = await Promise.all([
-    countOverdue(workspaceId),
-    loadPendingAssignments(workspaceId),
-    readTrashedIds(workspaceId),
-  ]);
-  const people = [...new Set(pending.filter(({ entity_id }) => !trashed.has(entity_id)).map(({ user_id }) => user_id))];
+  const [overdue, unanswered] = await Promise.all([countOverdue(workspaceId), loadUnanswered(workspaceId)]);
+  const people = [...new Set(unanswered.map(({ user_id }) => user_id))];
   return writeBriefing(overdue, people.length, await readFirstNames(people));
+}
+
+/** The assignments that nobody has answered, of tasks that are still there. */
+export async function loadUnanswered(workspaceId: string): Promise<PendingAssignment[]> {
+  const [pending, trashed] = await Promise.all([loadPendingAssignments(workspaceId), readTrashedIds(workspaceId)]);
+  return pending.filter(({ entity_id }) => !trashed.has(entity_id));
 }
 
 async function readTrashedIds(workspaceId: string): Promise<Set<string>> {
@@ -56,7 +58,7 @@ async function countOverdue(workspaceId: string): Promise<number> {
 
 const LOOKS_LIKE_ID = /^[0-9a-f]{8}-[0-9a-f-]{4,}/i;
 
-async function readFirstNames(ids: string[]): Promise<string[]> {
+export async function readFirstNames(ids: string[]): Promise<string[]> {
   const rows = new Map((await fetchProfileNameRows(ids)).map((row) => [row.id, row.full_name]));
   const names = ids.map((id) => formatFirstName(rows.get(id)) || formatDisplayName(rows.get(id)));
   return [...new Set(names)].filter((name) => name && !LOOKS_LIKE_ID.test(name));

@@ -1,10 +1,12 @@
 import { CARD_ACTION_TYPES, PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
-import { checkRequestAllowed } from '../../../src/assistant/engine/actions/gate.ts';
+import { checkActionAllowed, checkRequestAllowed } from '../../../src/assistant/engine/actions/gate.ts';
 import { WITHOUT_MODEL } from '../../../src/assistant/engine/orchestrator/withoutModel.ts';
 import { readInConversation } from '../../../src/assistant/engine/parser/conversation.ts';
 import type { IntentResult } from '../../../src/assistant/engine/parser/intentTypes.ts';
+import { orderExamples } from '../../../src/assistant/engine/parser/orderExamples.ts';
 import { parseLocalIntent } from '../../../src/assistant/engine/parser/parseLocalIntent.ts';
 import { classifyRequest } from '../../../src/assistant/engine/requests/classifyRequest.ts';
+import { replyToTalk } from '../../../src/assistant/engine/requests/smallTalk.ts';
 import { parseBookCurrency } from '../../../src/core/money/currencies.ts';
 import { holdsList, READS_LIST } from './attachedList.ts';
 import { parseCardEdit } from './cardEdit.ts';
@@ -20,9 +22,10 @@ export function answerWithEngine(conversation: Conversation): Promise<Reply> {
 
 async function answerInChat(conversation: Conversation): Promise<Reply> {
   const { asked, access } = conversation;
-  const talk = say(asked.attachments.length > 0 ? WITHOUT_MODEL.files : WITHOUT_MODEL.chat);
+  const courtesy = replyToTalk(asked.text);
   if (holdsList(conversation)) return say(READS_LIST);
-  if (asked.discuss || !asked.text) return talk;
+  if (asked.attachments.length > 0 && !asked.text) return say(WITHOUT_MODEL.files);
+  if (asked.discuss || !asked.text) return say(courtesy ?? WITHOUT_MODEL.talk);
   // Before anything is looked up: to somebody who may not see the stock it would seem empty.
   const refusal = checkRequestAllowed(classifyRequest(asked.text), access.gate);
   if (refusal?.user_message) return say(refusal.user_message);
@@ -43,13 +46,20 @@ async function answerInChat(conversation: Conversation): Promise<Reply> {
   const read = readInConversation(asked.text, asked.history, (order, before) =>
     parseLocalIntent(order, { ...known, ...before }),
   );
-  return read ? checkedReply(conversation, read, stock, talk) : talk;
+  const help = () => {
+    if (asked.attachments.length > 0) return say(WITHOUT_MODEL.files);
+    const examples = orderExamples(asked.text, known, (action) => checkActionAllowed(action, access.gate) === null);
+    const named = examples.map((example) => `«${example}»`).join(' или ');
+    return say(courtesy ?? (named ? `${WITHOUT_MODEL.chat} ${named}.` : WITHOUT_MODEL.talk));
+  };
+  return read ? checkedReply(conversation, read, stock, help) : help();
 }
 
 async function answerBesideTask(conversation: Conversation): Promise<Reply> {
   const { asked, access } = conversation;
   const task = access.gate.canEdit ? await readOpenTask(conversation) : null;
-  const talk = say(asked.attachments.length > 0 ? WITHOUT_MODEL.files : task ? WITHOUT_MODEL.card : WITHOUT_MODEL.talk);
+  const courtesy = replyToTalk(asked.text) ?? (task ? WITHOUT_MODEL.card : WITHOUT_MODEL.talk);
+  const talk = say(asked.attachments.length > 0 ? WITHOUT_MODEL.files : courtesy);
   const known = {
     timeZone: asked.timeZone,
     assignees: task ? assigneesOf(await readPeople(conversation), access) : [],
@@ -61,7 +71,7 @@ async function answerBesideTask(conversation: Conversation): Promise<Reply> {
     );
   if (!task || !read?.actions.every(({ type }) => CARD_ACTION_TYPES.has(type))) return talk;
   if (!read.actions.every((action) => meansOpenTask(action, task))) return say(ONLY_OPEN_TASK);
-  return checkedReply(conversation, read, { assets: [], sections: [], events: [] }, talk);
+  return checkedReply(conversation, read, { assets: [], sections: [], events: [] }, () => talk);
 }
 
 /** What is left of a parse. Its text speaks of its actions, so it goes when one of them does. */
@@ -69,7 +79,7 @@ async function checkedReply(
   conversation: Conversation,
   { say: text, actions }: IntentResult,
   stock: Stock,
-  talk: Reply,
+  help: () => Reply,
 ): Promise<Reply> {
   if (actions.length === 0) return say(text);
   if (actions.length > PROPOSED_ACTIONS_MAX) {
@@ -79,5 +89,5 @@ async function checkedReply(
   }
   const checked = await checkActions(conversation, actions, stock);
   if (checked.actions.length === actions.length) return { text, actions: checked.actions };
-  return checked.question ? say(checked.question) : talk;
+  return checked.question ? say(checked.question) : help();
 }

@@ -1,5 +1,5 @@
 import { MODEL_NO_REPLY_MESSAGE } from '../../../src/assistant/engine/actions/replyChecks.ts';
-import { MODEL_LIMIT, WITHOUT_MODEL } from '../../../src/assistant/engine/orchestrator/withoutModel.ts';
+import { MODEL_LIMIT, saidWithoutModel } from '../../../src/assistant/engine/orchestrator/withoutModel.ts';
 import { answering, asText, Refusal } from '../_shared/answers.ts';
 import { signedInCaller } from '../_shared/backend.ts';
 import { countUse } from '../_shared/countUse.ts';
@@ -55,7 +55,7 @@ const answerRequest = answering(async (request) => {
 async function answerAtLimit(conversation: Conversation): Promise<Reply> {
   if (conversation.asked.purpose === 'descriptions') return say(MODEL_LIMIT);
   const reply = await answerWithEngine(conversation);
-  return Object.values(WITHOUT_MODEL).includes(reply.text) ? say(MODEL_LIMIT) : reply;
+  return saidWithoutModel(reply.text) ? say(MODEL_LIMIT) : reply;
 }
 
 async function directly(run: () => Promise<Reply>, isTeam: boolean): Promise<Response> {

@@ -12,7 +12,7 @@ import type {
   OrchestratorResponse,
   RequestAttachment,
 } from '../../engine/orchestrator/requestTypes.ts';
-import { MODEL_LIMIT, TEXT_TOO_LONG, WITHOUT_MODEL } from '../../engine/orchestrator/withoutModel.ts';
+import { MODEL_LIMIT, saidWithoutModel, TEXT_TOO_LONG } from '../../engine/orchestrator/withoutModel.ts';
 import { noteConnectedModel } from './connectedModel.ts';
 import {
   type DurableRequest,
@@ -165,10 +165,11 @@ async function exchange(token: string, body: OrchestratorRequest): Promise<{ sta
 function readReply(reply: OrchestratorResponse): OrchestratorResponse {
   if (!reply.user_message) return reply;
   // The service speaks Russian. Whoever writes English must at least learn why there is no answer.
-  if (
-    [...Object.values(WITHOUT_MODEL), MODEL_LIMIT, TEXT_TOO_LONG, MODEL_NO_REPLY_MESSAGE].includes(reply.user_message)
-  )
-    return { ...reply, user_message: tx(reply.user_message) };
+  const { user_message } = reply;
+  const known =
+    saidWithoutModel(user_message) ??
+    [MODEL_LIMIT, TEXT_TOO_LONG, MODEL_NO_REPLY_MESSAGE].find((text) => text === user_message);
+  if (known) return { ...reply, user_message: tx(known) + user_message.slice(known.length) };
   const { text, actions } = stripEmbeddedActions(unwrapReplyJson(reply.user_message));
   const proposed = reply.proposed_actions ?? [];
   const embedded = actions.filter(({ type }) => !proposed.some((action) => action.type === type));

@@ -27,6 +27,7 @@ import { speaksOnlyOfReport } from '../../engine/requests/reportRequest.ts';
 import { isSmallTalk } from '../../engine/requests/smallTalk.ts';
 import { isStockInfoRequest } from '../../engine/requests/stockInfoRequest.ts';
 import { addAttachmentToMessageList } from '../thread/messageAttachments.ts';
+import { answerBriefing } from './briefingAnswer.ts';
 import { hasConnectedModel } from './connectedModel.ts';
 import { offlineOperation, offlineOrder, offlineRefusal, offlineSeparateAccount } from './offlineAnswers.ts';
 import { withoutExtension } from './reportSheetState.ts';
@@ -79,6 +80,7 @@ const SHORTCUTS: NamedSteps<Shortcut> = {
   offlineOperation: withoutFiles(offlineOperation),
   askWhatToRepeat,
   ...wrapSteps(withoutFiles, {
+    answerBriefing: withoutModel(answerBriefing),
     otherShelf: withoutModel(otherShelf),
     whereIsFile: unlessMeantOtherwise(whereIsFile),
     stockInformation: withoutModel(unlessMeantOtherwise(stockInformation)),

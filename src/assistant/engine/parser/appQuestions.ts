@@ -12,7 +12,6 @@ const OVERDUE = russian`просроч`;
 const COUNTS = russian`^сколько\>`;
 
 const BRIEFING = russian`^(?:по обстановке:|срочного нет\. с чего начать)`;
-const UNCONFIRMED = russian`не подтверди|ожида`;
 
 const HANDLED = ['done', 'blocked', 'awaiting_confirm'];
 
@@ -25,7 +24,6 @@ export const answerAboutTasks: ParserStep = ({ text, order }, context) => {
   if (says(text, OVERDUE)) {
     queries.push({ date_field: 'due_date', to: startOfToday(context), exclude_statuses: HANDLED });
   }
-  if (isBriefing && says(text, UNCONFIRMED)) queries.push({ status: 'awaiting_confirm' });
   if (isBriefing && queries.length === 0) queries.push({ exclude_statuses: HANDLED });
   if (queries.length === 0) return PASS;
   const operation = says(order, COUNTS) ? 'count' : 'list';
@@ -48,14 +46,14 @@ const LIST_OF_PAPERS = russian`^(?:помоги )?состав[а-яё]{2,4} с�
 
 /** «Записываю…» would read as a claim of work and be taken out of the reply. */
 const WHAT_I_CAN =
-  'Могу завести или изменить задачу, записать приход, выдачу и списание, вести счета и долги, собрать отчёт и открыть нужный раздел. Например: «создай задачу: купить цемент на завтра», «выдай 2 дрели со склада на объект», «расход 500 из кассы на обед», «отчёт по складу за неделю в pdf».';
+  'Могу завести или изменить задачу, записать приход, выдачу и списание, вести счета и долги, собрать отчёт и открыть нужный раздел. Например: «создай задачу: купить цемент на завтра», «пришло 5 дрелей на склад», «выдай 2 дрели со склада на объект», «спиши 1 дрель со склада, сломалась», «расход 500 из кассы на обед», «отчёт по складу за неделю в pdf».';
 
 /** What the examples and first suggestions of the application ask for. */
 export const answerAboutApp: ParserStep = ({ text, order }, context) => {
   if (says(order, ABILITIES)) return ask(WHAT_I_CAN);
   if (says(order, ACT_OF_TASK)) {
-    const where = 'Акт создаётся в карточке выполненной задачи, кнопкой «Создать акт». Открываю дела.';
-    return act(where, text, context, ['OPEN_APP_VIEW', { view: 'tasks' }]);
+    const where = 'Акт создаётся в карточке выполненной задачи, кнопкой «Создать акт». Ищу выполненные.';
+    return act(where, text, context, ['QUERY_WORKSPACE', { entity: 'tasks', operation: 'list', status: 'done' }]);
   }
   if (says(order, OWN_THINGS)) {
     return act('Открываю склад: там видно, что есть и где лежит.', text, context, [

@@ -8,7 +8,7 @@ const SECRET = russian`парол|password|api.?key|токен|секретны�
 export const rememberFact: ParserStep = ({ text, addressed }, context) => {
   const fact = addressed.match(REMEMBER)?.groups?.fact.trim();
   if (!fact || says(fact, SECRET)) return PASS;
-  return act('Сохраняю заметку для следующих разговоров в этом пространстве.', text, context, [
+  return act('Сохраняю заметку. Учесть её в разговоре сможет языковая модель, когда она подключена.', text, context, [
     'REMEMBER_FACT',
     { title: fact },
   ]);

@@ -42,3 +42,14 @@ export const isGoodbye = (text: string): boolean => {
     !hasQuestionForm(text) && says(asWords(text), GOODBYE) && others.every((clause) => ONE_VERB.test(asWords(clause)))
   );
 };
+
+const GREETING = russian`\<(?:привет|здра[вс]|хай\>|здорово\>|добр[а-яё]{2} (?:день|утр|вечер|ноч))`;
+const THANKED = russian`\<(?:спс|спасиб|благодар)`;
+
+/** The short answer to a greeting, thanks or a farewell; null for whatever may want more. */
+export function replyToTalk(text: string): string | null {
+  if (!isOnlyTalk(text) && !isGoodbye(text)) return null;
+  if (says(text, THANKED)) return 'Пожалуйста!';
+  if (says(text, GREETING)) return 'Здравствуйте! Чем помочь?';
+  return isGoodbye(text) ? 'Всего доброго!' : null;
+}

@@ -60,8 +60,8 @@ export const EN_ASSISTANT_CHAT: Record<string, string> = {
   'Сводка по остаткам склада за сегодня': 'Summary of stock balances for today',
   'Свободный разговор пока недоступен: на сервере не настроена языковая модель.':
     'Free conversation is not available yet: the server has no language model.',
-  'Свободный разговор пока недоступен: на сервере не настроена языковая модель. Прямые поручения я понимаю и без неё, например: «создай задачу: купить цемент на завтра» или «выдай 2 дрели со склада на объект».':
-    'Free conversation is not available yet: the server has no language model. Without it I understand direct orders in Russian only, for example «создай задачу: купить цемент на завтра» or «выдай 2 дрели со склада на объект».',
+  'Свободный разговор пока недоступен: на сервере не настроена языковая модель. Без неё я понимаю прямые поручения и вопросы, например:':
+    'Free conversation is not available yet: the server has no language model. Without it I understand direct orders and questions in Russian only, for example:',
   'Свободный разговор пока недоступен: на сервере не настроена языковая модель. Эту задачу я могу изменить и без неё, например: «закрой задачу» или «отложи задачу».':
     'Free conversation is not available yet: the server has no language model. Without it I can change this task by orders in Russian only, for example «закрой задачу» or «отложи задачу».',
   'Текст слишком длинный для языковой модели. Пришлите его частями.':

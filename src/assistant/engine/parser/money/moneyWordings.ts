@@ -1,6 +1,7 @@
 import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { named, quotedName, withoutQuoted } from '../namePattern.ts';
+import { isOrder } from '../severalOrders.ts';
 import { CURRENCY_MARK, FOREIGN_CURRENCY, type MoneyKind } from './accounts.ts';
 
 type MoneyEventType = 'received' | 'issued';
@@ -67,8 +68,15 @@ const MORE_THAN_MONEY = [
   russian` за (?:\S{1,20} )?(?:неделю|месяц|квартал|год)\>`,
 ];
 
-export const saysMoreThanMoney = (order: string): boolean =>
-  MORE_THAN_MONEY.some((sign) => says(withoutQuoted(order), sign));
+/** «за корм и соль» is one purpose, «за корм и позвони Вере» two orders. */
+const TWO_THINGS = russian`( (?:за|на) [а-яё -]{2,60}) и (?!(?:скажи|передай|напиши|спроси|сними|отправь|потом|еще)(?:те)?\>)(?<second>[а-яё -]{2,60}[.!]?)$`;
+
+export function saysMoreThanMoney(order: string): boolean {
+  const said = withoutQuoted(order);
+  const second = said.match(TWO_THINGS)?.groups?.second;
+  const rest = second && !isOrder(second) ? said.replace(TWO_THINGS, '$1, $<second>') : said;
+  return MORE_THAN_MONEY.some((sign) => says(rest, sign));
+}
 
 const FILLER = /^(?:ещ[её]|мне)\s+|\s+ещ[её]$/i;
 

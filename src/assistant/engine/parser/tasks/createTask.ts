@@ -5,6 +5,7 @@ import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
 import { isTaskCreationRequest, splitTaskRequest } from '../../../../reports/requests/taskRequest.ts';
+import { wantsAnswer } from '../../requests/questions.ts';
 import { isSmallTalk } from '../../requests/smallTalk.ts';
 import { act, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
 import { todayDate, tomorrowDate } from '../localTime.ts';
@@ -98,6 +99,9 @@ const TASK_WORDINGS = [
   russian`(?:завтра|сегодня|\<к \S{1,40}).{0,48}\<(?:купи|позвони|проверь|сделай|закажи|забери|оплати)(?:те|ть)?\>`,
 ];
 
+/** «Напомни, сколько осталось краски» asks. */
+const REMINDER = russian`^напомни(?:те)?,? \S`;
+
 const NO_NEED = russian`\<(?:что|как|так и) (?:надо|нужно)\>|\<(?:забыл|успел)[аи]?$`;
 
 /** Whether a text reads as something to do, though it asks for no task. */
@@ -108,5 +112,5 @@ export function isTaskLikeText(text: unknown): boolean {
   if (QUESTION_WORD.test(normalizeText(request))) return false;
   if (request.endsWith('?') && request.length < SHORT_QUESTION_LENGTH) return false;
   if (says(request, NO_NEED)) return false;
-  return TASK_WORDINGS.some((wording) => says(request, wording));
+  return TASK_WORDINGS.some((wording) => says(request, wording)) || (says(request, REMINDER) && !wantsAnswer(request));
 }
