@@ -1,6 +1,5 @@
 import Wallet from 'lucide-react/icons/wallet';
 import { useState } from 'react';
-import { formatNumber } from '../../core/i18n/formats.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { convertCurrency } from '../../core/money/bookCurrency.ts';
 import { BOOK_CURRENCIES, type BookCurrency } from '../../core/money/currencies.ts';
@@ -71,11 +70,7 @@ function CurrencyCard({ currency, onChoose }: { currency: BookCurrency; onChoose
           </button>
         ))}
       </div>
-      {currency !== 'RUB' && (
-        <p
-          className={CAPTION_CLASS}
-        >{`1 ${currency} ≈ ${formatNumber(rate, { minimumFractionDigits: 2, maximumFractionDigits: 2 })} ₽`}</p>
-      )}
+      {currency !== 'RUB' && <p className={CAPTION_CLASS}>{`1 ${currency} ≈ ${rate.toFixed(2)} ₽`}</p>}
     </div>
   );
 }
