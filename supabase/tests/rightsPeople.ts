@@ -48,7 +48,14 @@ export const PEOPLE_RIGHTS: TableRights[] = [
   },
   { table: 'backend_settings', key: ['name'], row: () => ({ name: randomUUID(), value: 'x' }) },
   { table: 'file_removals', row: () => ({ bucket: 'avatars', prefix: 'a/' }) },
-  { table: 'given_up_codes', row: () => ({ code: randomUUID() }) },
+  {
+    table: 'ended_memberships',
+    key: ['member_id', 'workspace_id'],
+    row: ({ owner, spaceId }) => ({ member_id: owner.id, workspace_id: spaceId, by_member: true }),
+    change: { by_member: false },
+    select: ['owner'],
+  },
+  { table: 'given_up_codes', key: ['code'], row: () => ({ code: randomUUID() }) },
   {
     table: 'deleted_records',
     key: ['entity_id'],
