@@ -99,7 +99,7 @@ test('a task goes from one person to another, and both see every step of it', as
     await openCard(anna);
     for (const step of ['Замерить трассу', 'Подписать группы']) await card(petr).getByLabel(step).check();
     await card(anna).getByText('Дополнительные детали').click();
-    await card(anna).getByText('2/2').waitFor();
+    await card(anna).getByText('2/2').first().waitFor();
     await look(anna, 'editor');
   });
 
