@@ -50,7 +50,7 @@ interface ShelfRequest {
 /** «отчёт по рамкам» means the frames, if there are any, and «по полке Рамки» what lies there. */
 function sectionMeant(wanted: string, known: string | undefined, { message, sections, assets }: ShelfRequest) {
   const called = sections.find((section) => itemStems(section) === nameStems(wanted))?.name;
-  const isGoods = assets.some(({ name }) => nameStems(ownName(name)).split(' ').includes(nameStems(wanted)));
+  const isGoods = assets.some((item) => nameStems(ownName(item.name)).split(' ').includes(nameStems(wanted)));
   return called && (called === known || !isGoods || mentionsShelfFilter(message)) ? called : undefined;
 }
 

@@ -39,16 +39,20 @@ const tellsWhere = ({ kind, words }: Part): boolean => kind === 'to' && says(wor
 
 const isPreposition = (word: string): boolean => FROM.test(word) || TO.test(word);
 
+/** Names are short, and each look into a large stock takes time. */
+const LONGEST_NAME = 3;
+
 /** How many words in front of the goods say who gets them: «выдай Петру 2 молотка», «выдай Петру со склада 2 молотка» */
 function recipientInFront(words: readonly string[], isGoods: GoodsTest, people: People): number {
   const [start, count] = [words.findIndex(isPreposition), words.findIndex((word) => /^\d/.test(word))];
   const head = words.slice(0, Math.min(...[start, count, words.length].filter((end) => end >= 0)));
-  if (head.length === 0 || isGoods(head[0])) return 0;
   const counted = count < 0 ? [] : words.slice(count);
   const behind = counted.slice(0, [...counted, 'на'].findIndex(isPreposition));
-  const length = head.findIndex((_, at) => {
-    const goods = nameIn(head.length > at + 1 ? head.slice(at + 1) : behind);
-    return isRecipient(head.slice(0, at + 1), people, isGoods(goods)) && (head.length === at + 1 || isGoods(goods));
+  const length = head.slice(0, LONGEST_NAME).findIndex((_, at) => {
+    const [name, isAlone] = [head.slice(0, at + 1), head.length === at + 1];
+    if (!isRecipient(name, people, true) || isGoods(head[0])) return false;
+    const isBeforeGoods = isGoods(nameIn(isAlone ? behind : head.slice(at + 1)));
+    return isBeforeGoods || (isAlone && isRecipient(name, people));
   });
   return length + 1;
 }
@@ -83,13 +87,13 @@ const nameIn = (words: readonly string[]): string => words.join(' ').replace(COU
 /** «5 мешков торфа Ромашке» */
 function withoutRecipient(goods: Part, isGoods: GoodsTest, people: People): Part[] {
   const { kind, words } = goods;
-  if (isGoods(nameIn(words))) return [goods];
+  const first = Math.max(1, words.length - LONGEST_NAME);
   const at = words.findIndex((_, place) => {
-    const [item, rest] = [nameIn(words.slice(0, place)), words.slice(place)];
-    const isItem = isGoods(item) || (item.length > 1 && !unitOfWord(item));
-    return isItem && isRecipient(rest, people, isGoods(item));
+    const [item, name] = [nameIn(words.slice(0, place)), words.slice(place)];
+    if (place < first || item.length < 2 || !isRecipient(name, people, true)) return false;
+    return isGoods(item) || (!unitOfWord(item) && isRecipient(name, people));
   });
-  if (at < 0) return [goods];
+  if (at < 0 || isGoods(nameIn(words))) return [goods];
   return [
     { kind, words: words.slice(0, at) },
     { kind: 'whom', words: words.slice(at) },
