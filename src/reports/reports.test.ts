@@ -179,6 +179,12 @@ describe('the warehouse statement', () => {
     expect(await textFor('выписка без бюджета')).not.toContain('Счета и кассы');
   });
 
+  test('tells nothing of the sections that it leaves out', async () => {
+    const text = textOf((await build('выписка только полка Инструменты'))?.content ?? '');
+    expect(text).toContain('|Состав: 1. Инструменты|');
+    expect(text).not.toContain('Расходники');
+  });
+
   test('money is no piece of the stock, also where an arranged sheet leaves it out', async () => {
     const data = { ...WAREHOUSE, events: [...events, movement('cash', 'issued', 500, '2026-03-05T09:00:00Z')] };
     const layout = defaultAnalyticsLayout(WAREHOUSE.sections);

@@ -193,9 +193,17 @@ async function partCardHtml(
   return sectionCardHtml(tx(part === 'in' ? 'Пришло' : 'Ушло'), ink, wash, tables);
 }
 
-/** Without the money, a section of accounts would claim that nothing had moved in it. */
-const namedSections = ({ sections, left }: StatementRows, { hideBudget }: ReportModifiers): ReportSection[] =>
-  hideBudget ? stockSections(sections, left) : sections;
+/** Of a section that is left out, the sheet would claim that nothing had moved in it. */
+function namedSections(rows: StatementRows, modifiers: ReportModifiers): ReportSection[] {
+  const { left, listed, arrivals, departures, index } = rows;
+  const sections = modifiers.hideBudget ? stockSections(rows.sections, left) : rows.sections;
+  const { shelfFilter, includeTokens, excludeTokens } = modifiers;
+  if (!shelfFilter && includeTokens.length + excludeTokens.length === 0) return sections;
+  const names = new Set([...arrivals, ...departures].map((event) => index.sectionNameOf(event)));
+  const ids = new Set(listed.map(({ section_id }) => section_id));
+  const shown = sections.filter(({ id, name }) => ids.has(id) || names.has(name));
+  return shown.length > 0 ? shown : sections;
+}
 
 /** Movements outside every section stand last, so that the tables add up to the figures on top. */
 function groupMovements(events: ReportEvent[], sections: ReportSection[], index: AssetIndex): MovementGroup[] {

@@ -59,7 +59,8 @@ type Sentences = Record<Topic, string[]>;
 function sentences(text: string, { assets, sections, tasks = [] }: IntentContext) {
   const accounts = assets.filter(({ kind }) => kind === 'account').toSorted((a, b) => b.quantity - a.quantity);
   const goods = assets.filter(isStockItem);
-  const account = (mentioned(accounts, text) ?? accounts[0])?.name;
+  const till = accounts.find(({ name }) => says(name, TILL));
+  const account = (mentioned(accounts, text) ?? till ?? accounts[0])?.name;
   const item = mentioned(goods, text) ?? goods.find(({ quantity }) => quantity > 0) ?? goods[0];
   const shelf = (sections.find(({ id }) => id === item?.section_id) ?? sections[0])?.name;
   const counted = item && `${item.unit || 'шт'} ${item.name}`;
