@@ -51,6 +51,8 @@ test('a known task is edited by its id, and several are a question', () => {
     { id: 't1', title: 'Отчёт за март' },
     { id: 't2', title: 'Отчёт за апрель' },
     { id: 't3', title: 'Помыть окна' },
+    { id: 't4', title: 'Веста: поменять масло' },
+    { id: 't5', title: 'Позвонить по Весте' },
   ];
   const closed = parseTaskEditByTitle('закрой задачу окна', 'ws', { tasks });
   expect(closed?.actions[0].payload).toEqual({ id: 't3', title_match: 'окна', status: 'done' });
@@ -60,4 +62,5 @@ test('a known task is edited by its id, and several are a question', () => {
     say: 'Какая задача: «Отчёт за апрель», «Отчёт за март»?',
     actions: [],
   });
+  expect(parseTaskEditByTitle('закрой задачу веста', 'ws', { tasks })?.actions).toEqual([]);
 });

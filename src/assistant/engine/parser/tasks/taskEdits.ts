@@ -1,4 +1,4 @@
-import { findNamed } from '../../../../core/text/findNamed.ts';
+import { matchByName } from '../../../../core/text/matchNames.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { isTaskCreationRequest, setsTaskState } from '../../../../reports/requests/taskRequest.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
@@ -165,7 +165,8 @@ export function parseTaskEditByTitle(
     if (!outcome) continue;
     if (isReply(outcome)) return outcome;
 
-    const found = tasks ? findNamed(tasks, title, (task) => task.title) : [];
+    // A task is about each of its words alike: «Веста: масло» and «Позвонить по Весте» are both meant by «веста».
+    const found = tasks ? matchByName(tasks, title, (task) => task.title) : [];
     if (tasks && found.length === 0 && isTaskCreationRequest(request)) return null;
     const task = found.length > 1 ? whichTask(found, known) : found[0];
     if (isReply(task)) return task;
