@@ -108,6 +108,7 @@ test.each([
   ['Привет!', 'Здравствуйте! Чем помочь?'],
   ['спасибо большое', 'Пожалуйста!'],
   ['хорошего вечера', 'Всего доброго!'],
+  ['ок, понял', 'Я на связи.'],
 ])('%s', async (text, reply) => expect(await answerTo(await openNewChat(), text)).toBe(reply));
 
 test('A reminder is a task, and the banner is told who has not answered', async () => {

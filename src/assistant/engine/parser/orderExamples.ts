@@ -72,7 +72,7 @@ function sentences(text: string, { assets, sections, tasks = [] }: IntentContext
       ? [`пришло 5 ${counted} на ${shelf ?? 'склад'}`, `спиши 1 ${counted} с полки ${shelf}, брак`]
       : [shelf ? `добавь позицию Цемент в раздел ${shelf}` : 'создай раздел Склад'],
     tasks: [
-      `создай задачу: ${item ? `проверить ${item.name}` : 'купить цемент'} на завтра`,
+      `создай задачу: ${item ? `проверить остаток ${item.name}` : 'купить цемент'} на завтра`,
       ...tasks.slice(0, 1).map(({ title }) => `закрой задачу ${title}`),
     ],
   };

@@ -46,10 +46,10 @@ export const isGoodbye = (text: string): boolean => {
 const GREETING = russian`\<(?:привет|здра[вс]|хай\>|здорово\>|добр[а-яё]{2} (?:день|утр|вечер|ноч))`;
 const THANKED = russian`\<(?:спс|спасиб|благодар)`;
 
-/** The short answer to a greeting, thanks or a farewell; null for whatever may want more. */
+/** The short answer to a greeting, thanks or «ок»; null for whatever wants more. */
 export function replyToTalk(text: string): string | null {
   if (!isOnlyTalk(text) && !isGoodbye(text)) return null;
   if (says(text, THANKED)) return 'Пожалуйста!';
   if (says(text, GREETING)) return 'Здравствуйте! Чем помочь?';
-  return isGoodbye(text) ? 'Всего доброго!' : null;
+  return isGoodbye(text) ? 'Всего доброго!' : 'Я на связи.';
 }
