@@ -210,7 +210,7 @@ const ACCOUNT = russian`\<(?:во?|на|со?|по|баланс|остаток) 
 function accountsAsked(message: string, accounts: readonly ReportAsset[]): readonly ReportAsset[] {
   const words = message.match(ACCOUNT)?.groups?.name.split(/\s+/) ?? [];
   for (let end = words.length; end > 0; end -= 1) {
-    const found = findNamed(accounts, words.slice(0, end).join(' '), ({ name }) => name);
+    const found = findNamed(accounts, words.slice(0, end).join(' '));
     if (found.length > 0) return found;
   }
   return accounts;

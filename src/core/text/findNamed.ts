@@ -2,28 +2,28 @@ import { matchByName, nameStems } from './matchNames.ts';
 import { normalizeText } from './normalizeText.ts';
 import { stripLeadingUnitWord } from './unitWords.ts';
 
+interface Named {
+  name: string;
+}
+
 /**
  * The records that a spoken name can mean, in whatever grammatical case it is said. One that is called just so wins over
  * those that only hold the words, and what a name is about counts less than what it names: «воды» is «Вода 19 л», not
  * «Фильтр для воды». Several hits are a question to the user.
  */
-export function findNamed<Item extends object>(
-  items: readonly Item[],
-  said: string,
-  nameOf: (item: Item) => string,
-): Item[] {
+export function findNamed<Item extends Named>(items: readonly Item[], said: string): Item[] {
   const whole = normalizeText(said);
   if (stripLeadingUnitWord(whole).length < 2) return [];
   // «комплект ключей» is called so, while «мешок цемента» is cement.
   const wanted = [...new Set([whole, stripLeadingUnitWord(whole)])].map(wantedName);
-  const names = items.map((item) => comparableName(item, nameOf(item)));
+  const names = items.map(comparableName);
   for (const fits of LEVELS) {
     for (const want of wanted) {
       const found = items.filter((_, index) => fits(names[index], want));
       if (found.length > 0) return found;
     }
   }
-  return matchByName(items, stripLeadingUnitWord(whole), nameOf);
+  return matchByName(items, stripLeadingUnitWord(whole), ({ name }) => name);
 }
 
 const wantedName = (text: string) => ({ text, whole: nameStems(text), stems: nameStems(text).split(' ') });
@@ -38,8 +38,7 @@ const LEVELS: readonly ((name: ComparableName, wanted: Wanted) => boolean)[] = [
   (name, { text }) => hasWordBeginning(name.text, text) || isFollowedByPlace(text, name.text),
 ];
 
-interface ComparableName {
-  name: string;
+interface ComparableName extends Named {
   text: string;
   /** The words without their endings, together and one by one. */
   whole: string;
@@ -56,7 +55,8 @@ const ABOUT = /(?:^|\s)(?:для|без|с|со|от|под|из|на|в|во|п
 /** «Без кофеина Колумбия» → «колумбия» */
 export const ownName = (name: string): string => normalizeText(name.replace(ABOUT, ' '));
 
-function comparableName(item: object, name: string): ComparableName {
+function comparableName(item: Named): ComparableName {
+  const { name } = item;
   const known = comparableNames.get(item);
   if (known?.name === name) return known;
   const whole = nameStems(name);

@@ -8,7 +8,7 @@ export type NamedSection = Pick<AssetSection, 'id' | 'name'>;
 
 /** The stock cards that a spoken name can mean. Several hits are a question to the user. */
 export function findAssets<Card extends NamedAsset>(assets: readonly Card[], hint: string): Card[] {
-  const found = findNamed(assets, hint, ({ name }) => name);
+  const found = findNamed(assets, hint);
   return found.length > 0 ? found : findBehindKind(assets, hint);
 }
 
@@ -21,14 +21,14 @@ function findBehindKind<Card extends NamedAsset>(assets: readonly Card[], hint: 
   for (let at = 1; at < words.length && !ADJECTIVE_OR_PREPOSITION.test(words[at - 1]); at += 1) {
     const name = words.slice(at).join(' ');
     const called = assets.filter((card) => `${ownName(card.name)} `.startsWith(`${name} `));
-    if (/^\p{L}{3}/u.test(name) && called.length > 0) return findNamed(called, name, (item) => item.name);
+    if (/^\p{L}{3}/u.test(name) && called.length > 0) return findNamed(called, name);
   }
   return [];
 }
 
 /** «кофе Эфиопия» may well be «Эфиопия Иргачефф», but nobody has said so. */
 export const isNamedFor = (card: NamedAsset, hint: string): boolean =>
-  findNamed([card], hint, ({ name }) => name).length > 0 || normalizeText(hint).endsWith(ownName(card.name));
+  findNamed([card], hint).length > 0 || normalizeText(hint).endsWith(ownName(card.name));
 
 /** The one card that a spoken name means; null when none or several fit. */
 export function findUniqueAsset<Card extends NamedAsset>(assets: readonly Card[], hint: string): Card | null {

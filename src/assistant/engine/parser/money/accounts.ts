@@ -53,7 +53,7 @@ export function findMoneyAccount(
   const pool = accountsOf(assets, kind);
   const wanted = normalizeText(name).replace(ACCOUNT_WORD, '').replace(FILLER, '').trim();
   const namesakes = pool.filter((card) => sameWords(card.name, name));
-  const found = namesakes.length > 0 ? namesakes : wanted ? findNamed(pool, wanted, ({ name }) => name) : pool;
+  const found = namesakes.length > 0 ? namesakes : wanted ? findNamed(pool, wanted) : pool;
   if (found.length === 1) return found[0];
 
   if (found.length > 1) {
