@@ -8,6 +8,7 @@ import { itemStems, nameStems } from '../core/text/matchNames.ts';
 import { capitalize } from '../core/text/normalizeText.ts';
 import { replaceAllMatches, russian, says } from '../core/text/russianPattern.ts';
 import { isReportStopWord, type JargonMap, jargonName } from '../core/text/searchTerms.ts';
+import { nameNotFoundReply } from '../core/text/shelfReply.ts';
 import { ANY_UNIT } from '../core/text/unitWords.ts';
 import { periodTest, toMoscowDate } from '../core/time/moscowDays.ts';
 import { findAssets, sectionNameById } from '../core/warehouse/findAssets.ts';
@@ -98,7 +99,7 @@ function answerFrom(warehouse: ReportWarehouse, workspaceId: string, message: st
   const jargon = getWorkspaceJargon(workspaceId);
   const said = stockQuestionSubject([WRITTEN_DATE, DAY_OF_MONTH].reduce(withoutDate, message));
   const subject = said ? findSubject(said, warehouse, jargon) : null;
-  if (said && !subject && !says(said, ANY_GOODS)) return unknownSubject(said.split(/\s/)[0], sections);
+  if (said && !subject && !says(said, ANY_GOODS)) return nameNotFoundReply(said.split(/\s/)[0], sections);
 
   const known = assetsInBookCurrency(warehouse.assets, workspaceId);
   const index = new AssetIndex(known, sections);
@@ -196,12 +197,6 @@ function narrowToPlace(question: StockQuestion, place: ReportSection): StockQues
     current: question.current.filter(isThere),
     events: question.events.filter((event) => question.index.sectionNameOf(event) === place.name),
   };
-}
-
-function unknownSubject(subject: string, sections: ReportSection[]): string {
-  const names = sections.map(({ name }) => name).filter(Boolean);
-  if (names.length === 0) return `«${subject}» в учёте нет.`;
-  return `«${subject}» в названиях нет. В учёте: ${names.slice(0, 8).join(', ')}. Что открыть?`;
 }
 
 const ACCOUNT = russian`\<(?:во?|на|со?|по|баланс|остаток) (?!(?:счет|касс)ах\>)(?<name>[а-яё][\w -]{1,60})`;

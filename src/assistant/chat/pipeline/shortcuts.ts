@@ -2,6 +2,7 @@ import { inRussian } from '../../../core/i18n/language.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { forgetJargon, loadJargon, rememberJargon } from '../../../core/text/jargonStore.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
+import { wordNotFound } from '../../../core/text/shelfReply.ts';
 import { findAssets, findSection } from '../../../core/warehouse/findAssets.ts';
 import { readWarehouse } from '../../../core/warehouse/readWarehouse.ts';
 import { loadActiveMembers } from '../../../core/workspace/members.ts';
@@ -61,15 +62,13 @@ const withoutModel =
   (turn) =>
     reachesModel() ? null : shortcut(turn);
 
-const WHICH_SHELF = /^«(?<word>[^»]+)» (?:в названиях|на полках) нет\..+Что открыть\?$/s;
-
 const REPORT = russian`отчет|выписк|сводк|пересменк|ведомост|${PDF}|${EXCEL}|\<xlsx?\>`;
 
 /** Beside a language model the device makes only the reports that are asked for by name, and of nothing unknown. */
 const namedReport: Shortcut = async (turn) => {
   if (!reachesModel()) return reportSheet(turn);
   const reply = says(turn.text, REPORT) && speaksOnlyOfReport(turn.text) ? await reportSheet(turn) : null;
-  return reply && WHICH_SHELF.test(reply.text) ? null : reply;
+  return wordNotFound(reply?.text) ? null : reply;
 };
 
 /** The first one that answers ends the turn. */
@@ -134,7 +133,7 @@ function whereIsFile({ session: { memory }, thread, text, earlier }: Turn): Loca
 
 /** The shelf that the user has named after all, in place of one that there is not. */
 async function otherShelf(turn: Turn): Promise<LocalReply | null> {
-  const word = lastTexts(turn.earlier, 'assistant', 1)[0]?.match(WHICH_SHELF)?.groups?.word;
+  const word = wordNotFound(lastTexts(turn.earlier, 'assistant', 1)[0]);
   const [request] = lastTexts(turn.earlier, 'user', 1);
   const isOther = isOwnRequest(turn.text) || isStockInfoRequest(turn.text) || isSmallTalk(turn.text);
   const isName = turn.text.split(/\s+/).length <= 4 && !isOther;
@@ -142,7 +141,7 @@ async function otherShelf(turn: Turn): Promise<LocalReply | null> {
   const asked = { ...turn, text: request.replace(word, () => turn.text.trim()), earlier: [] };
   const reply = (await stockInformation(asked)) ?? (await reportSheet(asked));
   // Several words that name no shelf talk of something else.
-  return reply && says(reply.text, WHICH_SHELF) && /\S\s+\S/.test(turn.text) ? null : reply;
+  return wordNotFound(reply?.text) && /\S\s+\S/.test(turn.text) ? null : reply;
 }
 
 async function stockInformation({ session, text, workspaceId }: Turn): Promise<LocalReply | null> {
