@@ -19,7 +19,15 @@ export function checksOf(text: string, call: ModelCall): string[] {
   const { action, faults } = readCall(call, modelTools(ANNA), { timeZone }, (one) =>
     withRecordIds(one, new RecordNumbers(), called),
   );
-  const heard = { last: text, text, spoken: text, people: new Set<string>(), hasPictures: false, offered: [] };
+  const heard = {
+    last: text,
+    text,
+    spoken: text,
+    read: text,
+    people: new Set<string>(),
+    hasPictures: false,
+    offered: [],
+  };
   const said = { ...heard, currency: 'RUB', timeZone };
   const doubts = action ? doubtsOf(action, { actions: [action], said, records: judged(records, null) }) : [];
   return [...faults, ...doubts].map(({ check, told }) => `${check}: ${told}`);

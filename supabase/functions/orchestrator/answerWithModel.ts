@@ -22,7 +22,7 @@ import { type ReadAnswer, readAnswer } from './readAnswer.ts';
 import { recordLists } from './recordLines.ts';
 import { kindsOf, RecordNumbers } from './recordNumbers.ts';
 import { readRecords, type WorkspaceRecords, withAssignees } from './records.ts';
-import { readTexts, textOfDocument } from './recordTexts.ts';
+import { readTextsSaid, textOfDocument } from './recordTexts.ts';
 import { type Conversation, type Reply, say } from './reply.ts';
 
 /** The client waits for two minutes, and a run that is cut off answers by itself half a minute later. */
@@ -65,7 +65,7 @@ async function checkedAnswer(service: ModelService, conversation: Conversation):
   const earlier = asked.history.slice(-EARLIER_TURNS).map(({ content }) => content.slice(0, EARLIER_LENGTH));
   const needed = isCard ? onlyTask(records, task) : neededRecords(records, message, earlier.join(' '));
   const [texts, tasks] = await Promise.all([
-    readTexts(conversation, needed.named),
+    readTextsSaid(conversation, needed, message),
     withAssignees(conversation, needed.tasks, records.people),
   ]);
   const lists = recordLists({ ...needed, tasks }, texts, numbers, {
@@ -83,8 +83,6 @@ async function checkedAnswer(service: ModelService, conversation: Conversation):
   const ask = (messages: ModelMessage[]) => askModel(service, messages, offered, signal);
   const known = { ...records, tasks: records.tasks.map((one) => tasks.find(({ id }) => id === one.id) ?? one) };
   const hasPictures = files.pictures.length > 0;
-  const told = { offered, records: known, task, numbers, texts, own, message, hasPictures };
-  const read = (answer: ModelAnswer) => readAnswer(conversation, answer, told);
 
   let messages = modelMessages({ ...input, pictures: files.pictures });
   // A text that found no room is one that the model has not read.
@@ -92,6 +90,8 @@ async function checkedAnswer(service: ModelService, conversation: Conversation):
   for (const [id, { lines }] of texts) if (!lines.every((line) => sent.includes(line))) texts.delete(id);
   // The model has written it itself.
   if (own) texts.set(own.id, textOfDocument(own));
+  const told = { offered, records: known, task, numbers, texts, own, message, hasPictures, sent };
+  const read = (answer: ModelAnswer) => readAnswer(conversation, answer, told);
   const answer = await ask(messages).catch((failure) => {
     if (isRefusal(failure) && message.length > contextLimit()) return null;
     if (!hasPictures || !isRefusal(failure)) throw failure;

@@ -6,6 +6,7 @@ import { stillOffered } from './history.ts';
 import type { Told } from './readAnswer.ts';
 import { namesOf } from './recordIds.ts';
 import type { WorkspaceRecords } from './records.ts';
+import type { RecordText } from './recordTexts.ts';
 import type { Conversation } from './reply.ts';
 
 /** Nobody repeats what the last messages were about. */
@@ -16,8 +17,13 @@ const LENGTH_HEARD = 20_000;
 const KINDS = ['assets', 'asset_sections', 'tasks', 'documents'] as const;
 
 /** The records as the model has read them, with money as the books show it. */
-export const judged = (records: WorkspaceRecords, books: Books | null): JudgedRecords => ({
+export const judged = (
+  records: WorkspaceRecords,
+  books: Books | null,
+  texts: ReadonlyMap<string, RecordText> = new Map(),
+): JudgedRecords => ({
   ...records,
+  lines: new Map([...texts].map(([id, { held }]) => [id, linesOf(held)])),
   assets: records.assets.map((item) =>
     books && isMoneyAccount(item) ? { ...item, quantity: amountIn(books, item.quantity) } : item,
   ),
@@ -28,8 +34,13 @@ export const judged = (records: WorkspaceRecords, books: Books | null): JudgedRe
   ),
 });
 
+const linesOf = ({ description, checklist, content }: RecordText['held']): string[] => [
+  ...checklist.map(({ text }) => text),
+  ...`${description}\n${content}`.split(/\n|<[^<>]*>/).filter((line) => line.trim()),
+];
+
 /** What the person has said in this conversation. */
-export function saidIn({ asked, access, caller }: Conversation, { records, message, hasPictures }: Told): Said {
+export function saidIn({ asked, access, caller }: Conversation, { records, message, hasPictures, sent }: Told): Said {
   const before = asked.history.slice(-MESSAGES_HEARD).map(({ content }) => content);
   const spoken = [...before, message].join(' ').slice(-LENGTH_HEARD);
   // «Взял 2 сетки», «Какие?», «70х140»
@@ -40,6 +51,7 @@ export function saidIn({ asked, access, caller }: Conversation, { records, messa
     last: asked.text,
     text: isAnswer ? `${order.content}, ${asked.text}` : asked.text,
     spoken,
+    read: sent,
     people: peopleNamed(spoken, records, notes, caller.user.id),
     hasPictures,
     currency: access.workspace.currency,

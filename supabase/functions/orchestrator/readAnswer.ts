@@ -9,7 +9,9 @@ import { doubtsOf, isSameOrder } from '../../../src/assistant/engine/orchestrato
 import type { ModelTool } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
 import { type Fault, readCall } from '../../../src/assistant/engine/orchestrator/readCall.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
-import { USE_THE_CARD } from '../../../src/assistant/engine/parser/conversation.ts';
+import { replacing, USE_THE_CARD } from '../../../src/assistant/engine/parser/conversation.ts';
+import { wordsInstead } from '../../../src/assistant/engine/parser/wordsInstead.ts';
+import { isSameValue } from '../../../src/core/records/sameValue.ts';
 import { findAssigneeQuestion } from '../../../src/core/tasks/assignees/resolveNames.ts';
 import { booksOfRequest } from './answersToQuestions.ts';
 import type { ModelAnswer } from './askModel.ts';
@@ -50,6 +52,8 @@ export interface Told {
   /** The message with its files, as the model read it. */
   message: string;
   hasPictures: boolean;
+  /** The whole request. */
+  sent: string;
 }
 
 /**
@@ -85,7 +89,7 @@ export async function readAnswer(
   const answer = {
     actions: ready.actions,
     said: saidIn(conversation, told),
-    records: judged(records, booksOfRequest(conversation)),
+    records: judged(records, booksOfRequest(conversation), texts),
   };
   const stranger = access.gate.isTeam && findAssigneeQuestion(ready.actions, assigneesOf(records.people, access));
   faults.push(
@@ -115,10 +119,23 @@ export async function readAnswer(
   // What stood beside calls that can't be carried out would promise them.
   const isPromise = actions.length === 0 && calls.length > 0 && !text.includes('?');
   const shown = (isTrue && !isPromise) || (!isTrue && actions.length > 0 && !isOnlyMade) ? honest : '';
+  const corrects = isCorrection(conversation, waiting, actions);
   const isOlder = !asked.capabilities.includes(TEXT_EDITS);
-  const proposed = isOlder ? actions.map((action) => withWholeTexts(action, texts)) : actions;
+  const edited = isOlder ? actions.map((action) => withWholeTexts(action, texts)) : actions;
+  const proposed = corrects ? edited.map(replacing) : edited;
   return { reply: firstActions(shown, proposed), question, faults };
 }
+
+/** «Нет, на 3»: confirmed beside the card that still waits, it would be carried out twice. */
+function isCorrection({ asked }: Conversation, waiting: readonly Typed[], actions: readonly Typed[]): boolean {
+  const before = asked.history.findLast(({ role }) => role === 'user')?.content ?? '';
+  const typesOf = (some: readonly Typed[]) => some.map(({ type }) => type).sort();
+  return (
+    waiting.length > 0 && isSameValue(typesOf(waiting), typesOf(actions)) && wordsInstead(asked.text, before) !== null
+  );
+}
+
+type Typed = Pick<ProposedAction, 'type'>;
 
 const NOTHING_CALLED =
   'Инструмент не вызван, поэтому ничего не изменилось. Если человек что-то поручил или рассказал, что сделано, вызови инструмент. Если нет, ответь ещё раз.';

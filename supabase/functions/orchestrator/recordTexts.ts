@@ -1,6 +1,8 @@
+import { listenExactly } from '../../../src/assistant/engine/orchestrator/heard.ts';
 import { readMarkers, stripTaskMarkers } from '../../../src/core/tasks/description/markers.ts';
 import { formatResourceLines, readTaskResourceLines } from '../../../src/core/tasks/description/resourceLines.ts';
 import { formatTaskContext, readTaskContext } from '../../../src/core/tasks/description/taskContext.ts';
+import type { NeededRecords } from './neededRecords.ts';
 import type { Conversation } from './reply.ts';
 
 /** What people read and edit. */
@@ -58,6 +60,37 @@ export async function readTexts(
     ...tasks.map((task) => [task.id, { name: task.title, ...taskText(task) }] as const),
     ...documents.map((document) => [document.id, textOfDocument(document)] as const),
   ]);
+}
+
+const MOST_SEARCHED = 40;
+const MOST_FOUND = 3;
+
+/** The texts of the records that a message names, and those that hold its words: «баннер заказан» is a step of some task. */
+export async function readTextsSaid(
+  conversation: Conversation,
+  { named, tasks, documents }: Pick<NeededRecords, 'named' | 'tasks' | 'documents'>,
+  message: string,
+): Promise<Texts> {
+  const searched = (own: string[], listed: readonly { id: string }[]) =>
+    [...new Set([...own, ...listed.map(({ id }) => id)])].slice(0, MOST_SEARCHED);
+  const texts = await readTexts(conversation, {
+    tasks: searched(
+      named.tasks,
+      tasks.filter(({ status }) => status !== 'done'),
+    ),
+    documents: searched(
+      named.documents,
+      documents.filter(({ is_folder }) => !is_folder),
+    ),
+  });
+  const own = new Set([...named.tasks, ...named.documents]);
+  const found = [...texts.keys()]
+    .filter((id) => !own.has(id))
+    .map((id) => ({ id, words: listenExactly(texts.get(id)?.lines.join('\n') ?? '')(message).length }))
+    .filter(({ words }) => words > 0)
+    .sort((one, other) => other.words - one.words);
+  const kept = new Set([...own, ...found.slice(0, MOST_FOUND).map(({ id }) => id)]);
+  return new Map([...texts].filter(([id]) => kept.has(id)));
 }
 
 function taskText({ description: written, checklist }: TaskRow): WrittenText {

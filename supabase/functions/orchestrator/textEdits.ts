@@ -3,6 +3,7 @@ import type { ActionPayload, ProposedAction } from '../../../src/assistant/engin
 import { editTaskTexts, type TaskTextEdit, taskTextsAfter } from '../../../src/core/tasks/editTaskTexts.ts';
 import { type Passage, pageAfter, replacePassages } from '../../../src/core/text/editText.ts';
 import { normalizeForMatch } from '../../../src/core/text/normalizeText.ts';
+import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
 import { type RecordText, readTexts } from './recordTexts.ts';
 import type { Conversation } from './reply.ts';
 
@@ -105,7 +106,8 @@ const repeats = (written: readonly string[], present: readonly string[]): boolea
 const WORDS = /\p{L}{3,}/gu;
 
 /** «Лак: 650 ₽» beside «Лак: 600 ₽»: one of the two is old. */
-const saysOtherwise = (written: string, present: string): boolean => {
+const saysOtherwise = (...texts: [written: string, present: string]): boolean => {
+  const [written, present] = texts.map(numeralsToDigits);
   const wordsIn = (line: string): string[] => normalizeForMatch(line).match(WORDS) ?? [];
   const lines = present.split(/\n|<[^<>]*>|(?<=[.;,])\s/).map(wordsIn);
   const added = wordsIn(written);

@@ -296,6 +296,11 @@ describe('tool calls become proposals', () => {
       'заведи задачу купить замок',
       ['CREATE_TASK_DRAFT', () => ({ title: 'Купить замок', assignee_name: 'Борис' })],
     ],
+    [
+      'a phone',
+      'заведи задачу позвонить Рустаму, 8 (900) 123-45-67',
+      ['CREATE_TASK_DRAFT', () => ({ title: 'Позвонить Рустаму, 8-900-123-45-76' })],
+    ],
     ['another record', 'краски стало 7 банок', ['UPDATE_ASSET_DRAFT', (id) => ({ id, quantity: 7 })]],
     ['the other way', 'привезли 2 дрели', [MOVE, (id) => ({ ...ISSUE, asset_id: id, quantity_change: 2 })]],
     ['a new card for what has one', 'привезли 2 дрели', ['CREATE_ASSET_DRAFT', () => ({ name: 'Дрель', quantity: 2 })]],
@@ -371,6 +376,24 @@ describe('tool calls become proposals', () => {
     expect(await isAsked()).toBe(true);
   });
 
+  test('a corrected order takes the place of the card that waits, and another one does not', async () => {
+    const writeOff = { event_type: 'written_off', asset_id: drill, quantity_change: 2, note: 'сломались' };
+    const offered = JSON.stringify([{ type: MOVE, status: 'pending', payload: writeOff }]);
+    const history = [
+      { role: 'user', content: 'спиши 2 дрели, сломались' },
+      { role: 'assistant', content: `Проверьте.\nРезультаты действий: ${offered}` },
+    ];
+    model.replies.push(
+      calls([MOVE, { ...writeOff, quantity_change: 3 }]),
+      calls([MOVE, { ...writeOff, quantity_change: 1 }]),
+    );
+    expect((await said('нет, 3', { history })).actions[0].payload).toMatchObject({
+      quantity_change: 3,
+      _replaces: true,
+    });
+    expect((await said('и ещё одну', { history })).actions[0].payload).not.toHaveProperty('_replaces');
+  });
+
   test('beside a task only that task changes', async () => {
     const card = { context_type: 'card', context: { entity_type: 'task', entity_id: task } };
     model.replies.push(calls(['UPDATE_TASK_DRAFT', { title_match: 'Другая', status: 'done' }]));
@@ -431,6 +454,28 @@ describe('texts are edited in the way that files are', () => {
     });
     const replace = [{ old: 'Лак: 600 ₽', new: 'Лак: 650 ₽' }];
     expect(await edited('лак в прайсе теперь 650', { replace })).toMatchObject({ replace });
+  });
+
+  test('a line that was not named, and a task of which only a step was, are shown first', async () => {
+    const other = { replace: [{ old: '500', new: '650' }] };
+    expect(await edited('лак теперь 650', other, other)).toMatchObject({ _to_confirm: true });
+
+    const stand = {
+      id: randomUUID(),
+      title: 'Подготовить выставку',
+      checklist: [{ id: '1', text: 'Заказать баннер' }],
+    };
+    await dataOf(
+      anna.client
+        .from('tasks')
+        .insert({ ...stand, workspace_id: team })
+        .select('id'),
+    );
+    const closed = calls(['UPDATE_TASK_DRAFT', { id: stand.id, status: 'done' }]);
+    model.received.length = 0;
+    model.replies.push(closed, closed);
+    expect((await said('баннер заказан')).actions[0].payload).toMatchObject({ _to_confirm: true });
+    expect(orders()[0].messages.at(-1).content).toContain('1. [ ] Заказать баннер');
   });
 
   test('a page that was opened before gets the text whole', async () => {

@@ -1,6 +1,7 @@
 import { parseBookCurrency } from '../../../core/money/currencies.ts';
 import { isDebt, isMoneyAccount } from '../../../core/money/ledger.ts';
 import { isSameValue } from '../../../core/records/sameValue.ts';
+import type { Passage } from '../../../core/text/editText.ts';
 import { nameStems } from '../../../core/text/matchNames.ts';
 import { normalizeText, trimText } from '../../../core/text/normalizeText.ts';
 import { numeralsToDigits, sizesToDigits } from '../../../core/text/numerals.ts';
@@ -15,9 +16,10 @@ import { listenExactly, listenTo, saysAll, saysHalf } from './heard.ts';
 import type { Fault } from './readCall.ts';
 import type { ActionPayload, ProposedAction } from './requestTypes.ts';
 import { type Answer, itemOf, numbersKnown, numbersOf, peopleOf, recordsOf } from './said.ts';
-import { followsFrom, numbersIn } from './saidNumbers.ts';
+import { followsFrom, longNumbersIn, numbersIn } from './saidNumbers.ts';
 import { isDayNamed } from './saidTime.ts';
 import {
+  ACCOUNT,
   CAME,
   CORRECTED,
   COUNTED,
@@ -77,6 +79,15 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     return type === 'CREATE_ASSET_DRAFT' && isOther ? `человек считает в ${told}: укажи unit` : null;
   },
 
+  /** A phone or the number of a contract that stands nowhere. */
+  digits({ payload }, { said }) {
+    const { title, name, description, content, note, checklist, replace } = payload;
+    const written = JSON.stringify([title, name, description, content, note, checklist, replace]);
+    const known = longNumbersIn(said.read);
+    const stranger = longNumbersIn(written).find((one) => !known.some((other) => other.endsWith(one.slice(-PHONE))));
+    return stranger ? `номера ${stranger} никто не называл` : null;
+  },
+
   /** A day or an hour that nobody has named. */
   day({ payload }, { said, records }) {
     const due = trimText(payload.due_date);
@@ -108,6 +119,23 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     return null;
   },
 
+  /** Another line of a text than the one that was named, or a whole task for one of its steps. */
+  line({ payload }, { said, records }) {
+    const [heard, ever] = [listenExactly(said.text), listenTo(said.spoken)];
+    const lines = records.lines.get(payload.id) ?? [];
+    const quoted = ((payload.replace ?? []) as Passage[]).flatMap(
+      ({ old }) => lines.find((one) => one.includes(old)) ?? [],
+    );
+    const closed = payload.status === 'done' ? records.tasks.filter(({ id }) => id === payload.id) : [];
+    const subject = [...quoted, ...closed.map(({ title }) => title)].join(' ');
+    const own = ever(subject);
+    const better = lines.find((line) => {
+      const words = quoted.includes(line) ? [] : heard(line);
+      return words.length > own.length && own.every((word) => words.includes(word));
+    });
+    return subject && better ? `человек говорит скорее о «${better}»` : null;
+  },
+
   /** One of two sorts of goods that the words don't tell apart. */
   sort(action, { said, records, free }) {
     const [heard, ever] = [listenExactly(said.text), listenTo(said.spoken)];
@@ -136,11 +164,12 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
   },
 
   /** Goods that went the other way than was said, or that were only counted. */
-  direction({ type, payload }, { said, records }) {
+  direction({ type, payload }, { said, records, actions }) {
     const item = itemOf(payload, records);
     const [came, went] = [says(said.text, CAME), says(said.text, WENT)];
     if (type !== MOVEMENT || !item || isMoneyAccount(item) || (came && went)) return null;
-    const isShelf = records.named.some(({ kind, name }) => kind === SHELF && name === payload.target_location);
+    const isNew = actions.some((one) => one.type === NEW_SHELF && one.payload.name === payload.target_location);
+    const isShelf = isNew || records.named.some(({ kind, name }) => kind === SHELF && name === payload.target_location);
     if (payload.event_type === 'transferred') return isShelf ? null : NO_SHELF;
     const isCount = says(said.text, COUNTED) && numbersIn(said.text).includes(Number(payload.quantity_change));
     if (isCount && !came && !went) return ONLY_COUNTED;
@@ -163,7 +192,17 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
       /^[а-я]{3,}$/.test(account) && says(said.text, russian`\<(?:${comes ? 'из|со?' : 'во?|на'}) ${account}`);
     const isOwed =
       says(said.text, OWED) || free(DEBT).some((debt) => saysHalf(said.text, debt.name.replace(/долг/i, '')));
-    return isSaid || (!comes && (isOwed || isDebt(item))) ? OTHER_MONEY : null;
+    const isOther = comes ? isDebt(item) && !says(said.text, OWED) : isOwed || isDebt(item);
+    return isSaid || isOther ? OTHER_MONEY : null;
+  },
+
+  /** One of several accounts, though nobody has spoken of any. */
+  account({ type, payload }, { said, records }) {
+    const item = itemOf(payload, records);
+    if (type !== MOVEMENT || !item || !isMoneyAccount(item) || isDebt(item)) return null;
+    const isOnly = records.assets.filter((one) => isMoneyAccount(one) && !isDebt(one)).length === 1;
+    const isNamed = says(said.spoken, ACCOUNT) || listenTo(said.spoken)(item.name).length > 0;
+    return isOnly || isNamed ? null : 'человек не назвал счёт: спроси, какой';
   },
 
   /** A new card for what has one, or for what is still to be bought. */
@@ -188,9 +227,12 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
   },
 
   /** Something emptied, renamed or replaced, though nobody asked for that. */
-  loss({ type, payload }, { said }) {
+  loss(action, { said }) {
+    const { type, payload } = action;
     if (!type.startsWith('UPDATE_')) return null;
-    if ((payload.title || payload.name) && !says(said.spoken, RENAMES)) return 'человек не просил менять название';
+    // Weak models fill in a name beside what they change. One that comes alone is meant.
+    const isBeside = (payload.title || payload.name) && Object.keys(decisive(action)).some((key) => !NAMES.test(key));
+    if (isBeside && !says(said.spoken, RENAMES)) return 'человек не просил менять название';
     const isTextGone = TEXTS.some((field) => payload[field] === '' || isSameValue(payload[field], []));
     const isEmptied = Object.values(payload).some((value) => value === '' || value === null);
     const isReplaced = Boolean(payload.description || payload.content) && payload._adds_text === undefined;
@@ -244,10 +286,15 @@ const decisive = ({ payload = {} }: Order) =>
 export const isSameOrder = (one: Order, other: Order): boolean =>
   one.type === other.type && isSameValue(decisive(one), decisive(other));
 
+/** «+7» and «8» begin the same phone. */
+const PHONE = 10;
+const NAMES = /^(?:id|name|title)$/;
+
 const MOVEMENT = 'CREATE_INVENTORY_EVENT_DRAFT';
+const NEW_SHELF = 'CREATE_ASSET_SECTION_DRAFT';
 const NEW: Readonly<Record<string, string>> = {
   CREATE_ASSET_DRAFT: 'assets',
-  CREATE_ASSET_SECTION_DRAFT: 'asset_sections',
+  [NEW_SHELF]: 'asset_sections',
   CREATE_TASK_DRAFT: 'tasks',
 };
 const GOODS = 'assets goods';

@@ -13,6 +13,8 @@ export interface Said extends UserClock {
   text: string;
   /** The same with the messages before it and all files. */
   spoken: string;
+  /** Everything that the model has read, with the texts of the records. */
+  read: string;
   /** The ids of all who were named. */
   people: ReadonlySet<string>;
   /** Pictures may show what no words name. */
@@ -41,6 +43,8 @@ export interface JudgedRecords {
   tasks: readonly { id: string; title: string; assignee_name: string | null; due_date: string | null }[];
   people: readonly Person[];
   events: readonly { id: string; quantity_change: number }[];
+  /** What is written inside tasks and documents, by their ids. */
+  lines: ReadonlyMap<unknown, readonly string[]>;
   /** Everything that has a name of its own; tasks that are done are not there. */
   named: readonly NamedRecord[];
 }
@@ -93,10 +97,10 @@ const AMOUNTS = ['quantity_change', 'quantity', 'min_quantity', 'estimated_hours
 export const numbersOf = (payload: ActionPayload): number[] =>
   entriesOf(payload).flatMap((fields) => AMOUNTS.flatMap((field) => Number(fields[field]) || []));
 
-/** Those to whom an action gives work or rights. */
+/** Those to whom an action gives work, rights or goods. */
 export function peopleOf(payload: ActionPayload, { people }: JudgedRecords): Person[] {
   const ids = [payload.assignee_ids, payload.member_id].flat();
-  const names = [payload.assignee_name, payload.assignee_names, payload.member_name]
+  const names = [payload.assignee_name, payload.assignee_names, payload.member_name, payload.target_location]
     .flatMap((written) => trimText(written).split(/\s*,\s*/))
     .filter(Boolean);
   return people.filter(

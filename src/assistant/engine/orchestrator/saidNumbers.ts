@@ -24,6 +24,12 @@ export function numbersIn(text: string): number[] {
   return [...written, ...WORDS.flatMap(([said, number]) => (says(text, said) ? number : []))];
 }
 
+const LONG_NUMBER = /\d(?:[ ()\u00a0-]{0,2}\d){8,}/g;
+
+/** Phones and the like, without what stands between their digits. */
+export const longNumbersIn = (text: string): string[] =>
+  (text.match(LONG_NUMBER) ?? []).map((number) => number.replace(/\D/g, ''));
+
 /** Of a long text any number could be made of some two. */
 const MOST_COMBINED = 60;
 

@@ -1,4 +1,4 @@
-import { numeralsToDigits } from '../../../core/text/numerals.ts';
+import { numeralsToDigits, sizesToDigits } from '../../../core/text/numerals.ts';
 import { allMatches, russian, says } from '../../../core/text/russianPattern.ts';
 import type { UserClock } from '../parser/intentTypes.ts';
 import { type WallTime, wallTimeAt, weekdayOf } from '../parser/localTime.ts';
@@ -31,7 +31,7 @@ export function isDayNamed(due: string, spoken: string, clock: UserClock): boole
   // Small models live in the year of their training.
   if (dayNumber(wall) < dayNumber(today)) return days.some((day) => isSameDay(day, wall));
   const isVague = says(text, ANY_DAY) || (days.length === 0 && says(text, TODAY_OR_SOON));
-  const isDay = isVague || days.some(isMeant) || new RegExp(`(?<!\\d)${wall.day}(?!\\d)`).test(text);
+  const isDay = isVague || days.some(isMeant) || new RegExp(`(?<!\\d)${wall.day}(?!\\d)`).test(sizesToDigits(text));
   const time = isWholeDay ? null : timeOfDay(text, true);
   if (!isDay || !time || time === 'impossible' || timesNamed(text) > 1) return isDay;
   // «Ужин в семь» is at 19:00.

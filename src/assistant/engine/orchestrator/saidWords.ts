@@ -14,9 +14,11 @@ export const TO_DO = russian`[а-яё](?:ть|ти|чь)(?:ся)?\>|задач|�
 export const INFINITIVE = /^([а-яё]{3,20}?)(?:ть|ти)(?:ся)?(?![а-яё])/;
 
 export const TAKES_AWAY = russian`\<(?:убер|убра|удал|сним|сня|сотр|очист|отмен|вычерк|выки|снес|стер|без\>|больше не|не (?:нуж|надо)|замен|перепи|передел|исправ|сократ|вместо|нов(?:ый|ое) текст|обнови)`;
-export const RENAMES = russian`переим|назов|назва|имен[уоа]|зов|исправ|поправ|замен|поменя|смени|опечат|теперь|вместо|, а |не `;
+export const RENAMES = russian`переим|наз[оыв]|имен[уоа]|зов|исправ|поправ|замен|поменя|смени|опечат|теперь|вместо|, а |не `;
 
 export const INSTEAD = russian`\<(?:вместо|а не|забери у|не .{1,30}, а)\>`;
 
 export const FOREIGN = russian`${FOREIGN_CURRENCY}`;
-export const OWED = russian`\<долг`;
+export const OWED = russian`\<дол[гж]`;
+/** «Наличкой», «на карту»: an account, though not by its name. */
+export const ACCOUNT = russian`сч[её]т|\<(?:нал|безнал|карт|касс|банк)`;

@@ -1,6 +1,6 @@
 import { nameStems } from '../../../core/text/matchNames.ts';
 import { isRecordingAction } from '../actions/actionTypes.ts';
-import type { HistoryEntry } from '../orchestrator/requestTypes.ts';
+import type { HistoryEntry, ProposedAction } from '../orchestrator/requestTypes.ts';
 import { asksToSee, hasQuestionForm } from '../requests/questions.ts';
 import { isSmallTalk } from '../requests/smallTalk.ts';
 import { agreement } from './answers.ts';
@@ -178,7 +178,10 @@ function listener(read: OrderReader, offline: boolean) {
 
 /** The same order, one message later. */
 function goingOn({ replaces }: SpokenOrder, { result, order }: Heard): Heard {
-  return { result: result && replaces ? replacing(result) : result, order: order && { ...order, replaces } };
+  return {
+    result: result && replaces ? { ...result, actions: result.actions.map(replacing) } : result,
+    order: order && { ...order, replaces },
+  };
 }
 
 function heardOrder(text: string, result: IntentResult | null, answers: readonly GivenAnswer[] = []): Heard {
@@ -204,7 +207,7 @@ const leavesOpen = (question: string, text: string): boolean =>
       .every((word) => nameStems(question).split(' ').includes(word)));
 
 /** The device withdraws the earlier proposal when it shows this one. */
-const replacing = (result: IntentResult): IntentResult => ({
-  ...result,
-  actions: result.actions.map((action) => ({ ...action, payload: { ...action.payload, _replaces: true } })),
+export const replacing = <Action extends ProposedAction>(action: Action): Action => ({
+  ...action,
+  payload: { ...action.payload, _replaces: true },
 });
