@@ -1,6 +1,7 @@
 /** The document library. */
 export const EN_DOCUMENTS: Record<string, string> = {
   Увеличить: 'Enlarge',
+  'Эту папку убрали в корзину': 'This folder has been moved to the trash',
   Закреплено: 'Pinned',
   пусто: 'empty',
   '{n} элемент': '{n} item',

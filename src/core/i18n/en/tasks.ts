@@ -1,6 +1,8 @@
 /** The list of tasks, what is done from it, and the today screen. */
 const LIST: Record<string, string> = {
   'Вам: принять или отказаться': 'Your turn: accept or decline',
+  'Эту задачу только что убрали в корзину, поэтому сохранить её нельзя. Нужный текст можно скопировать.':
+    'This task has just been moved to the trash, so it can’t be saved. You can still copy the text.',
   'Ваш результат сохранён.': 'Your result is saved.',
   'Причина сохранена.': 'The reason is saved.',
   'Все отчитались. Завершите запись ресурсов.': 'Everyone has reported. Finish recording the resources.',

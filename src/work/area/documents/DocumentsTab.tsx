@@ -1,4 +1,5 @@
-import { useDeferredValue, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useDeferredValue, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { tx } from '../../../core/i18n/translate.ts';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { useTeamEditPermission } from '../../../core/workspace/useTeamEditPermission.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
@@ -6,6 +7,7 @@ import { FrameSlot } from '../../../ui/layout/FrameSlot.tsx';
 import { ListState } from '../../../ui/layout/ListState.tsx';
 import { ReadOnlyTeamBanner } from '../../../ui/layout/ReadOnlyTeamBanner.tsx';
 import { TrashedRows } from '../../../ui/layout/TrashedRows.tsx';
+import { useToast } from '../../../ui/toast/useToast.ts';
 import type { WorkTabProps } from '../WorkAreaRoot.tsx';
 import type { DocumentHandlers } from './DocumentCard.tsx';
 import { type DocumentDialog, DocumentDialogs } from './DocumentDialogs.tsx';
@@ -23,7 +25,7 @@ import { type DocumentView, useDocumentView } from './useDocumentView.ts';
 
 /** The library of the current space: one folder at a time, or the trash. */
 export function DocumentsTab({ active, onChrome }: WorkTabProps) {
-  const { tx } = useLanguage();
+  useLanguage();
   const { currentWorkspaceId: workspaceId } = useWorkspace();
   const canEdit = useTeamEditPermission();
   const view = useDocumentView();
@@ -36,8 +38,7 @@ export function DocumentsTab({ active, onChrome }: WorkTabProps) {
   const list = useScrollToTop(folderId, isTrash);
 
   const folder = folders.get(folderId ?? '');
-  // A colleague has trashed it.
-  if (folderId && !folder && !library.isLoading) view.openFolder(null);
+  useTrashedFolder(active && folderId !== null && !folder && !library.isLoading, view);
 
   useDocumentChrome({ view, canEdit, openDialog: setDialog, onChrome });
   useAskedDocument({
@@ -103,6 +104,18 @@ function useShownDocuments(documents: readonly WorkspaceDocument[], view: Docume
     () => listDocuments(documents, { folderId, isTrash, search, type, period }),
     [documents, folderId, isTrash, search, type, period],
   );
+}
+
+/** Leaves the open folder once a colleague has trashed it, and says so. */
+function useTrashedFolder(isTrashed: boolean, view: DocumentView): void {
+  const toast = useToast();
+  const leave = useEffectEvent(() => {
+    view.openFolder(null);
+    toast.info(tx('Эту папку убрали в корзину'));
+  });
+  useEffect(() => {
+    if (isTrashed) leave();
+  }, [isTrashed]);
 }
 
 /** Every folder begins at its top. */

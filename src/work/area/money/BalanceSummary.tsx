@@ -44,8 +44,8 @@ export function BalanceSummary({ book }: { book: CountedBook }) {
         )}
       </p>
       {owed > 0 && (
-        <p className={`text-muted text-small ${RIGHT_CLASS}`}>
-          {tx('К выплате')}: <b className="whitespace-nowrap font-semibold text-text">{money(owed)}</b>
+        <p className={`whitespace-nowrap text-muted text-small ${RIGHT_CLASS}`}>
+          {tx('К выплате')}: <b className="font-semibold text-text">{money(owed)}</b>
         </p>
       )}
       {shortfall > 0 && (

@@ -5,6 +5,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { cardDraftKey } from '../../../core/records/cardDraft.ts';
 import { useCardForm } from '../../../core/records/useCardForm.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
+import { DeletedCardNotice } from '../../../ui/cards/DeletedCardNotice.tsx';
 import { DetailDrawer } from '../../../ui/cards/DetailDrawer.tsx';
 import { RestoredDraftNotice } from '../../../ui/cards/RestoredDraftNotice.tsx';
 import { Button } from '../../../ui/controls/Button.tsx';
@@ -98,9 +99,9 @@ export function StockItemDrawer(props: StockItemDrawerProps) {
     >
       <div className="flex flex-col gap-3">
         {isDeleted && (
-          <p role="alert" className="rounded-control bg-warning/12 px-3.5 py-3 text-small text-warning">
+          <DeletedCardNotice>
             {tx('Эту позицию только что удалили, поэтому сохранить её нельзя. Нужный текст можно скопировать.')}
-          </p>
+          </DeletedCardNotice>
         )}
         {readOnly ? (
           <ItemFacts item={asset} sections={sections} />

@@ -1,4 +1,5 @@
 import { tx } from '../../../core/i18n/translate.ts';
+import { DeletedCardNotice } from '../../../ui/cards/DeletedCardNotice.tsx';
 import { DetailDrawer } from '../../../ui/cards/DetailDrawer.tsx';
 import { WorkspaceKindLine } from '../../../ui/layout/WorkspaceKindLine.tsx';
 import { AssistantTalk } from './AssistantButton.tsx';
@@ -27,6 +28,11 @@ export function TaskDrawer(props: TaskDrawerProps) {
       footer={footerOf(card)}
     >
       <div className="flex flex-col gap-3">
+        {card.isTrashed && (
+          <DeletedCardNotice>
+            {tx('Эту задачу только что убрали в корзину, поэтому сохранить её нельзя. Нужный текст можно скопировать.')}
+          </DeletedCardNotice>
+        )}
         <Mode card={card} />
       </div>
       <AssistantTalk card={card} />
@@ -35,6 +41,7 @@ export function TaskDrawer(props: TaskDrawerProps) {
 }
 
 function footerOf(card: TaskCard) {
+  if (card.isTrashed) return null;
   if (card.mode === 'editor') return <EditorFooter card={card} />;
   return card.mode === 'viewer' && card.mainAction ? <ViewerFooter card={card} /> : null;
 }

@@ -6,6 +6,8 @@ import type { Task } from '../../../core/tasks/taskTypes.ts';
 /** What the list gives the drawer, which is created anew for each task. */
 export interface TaskDrawerProps {
   task: Task;
+  /** By somebody else, while the card was open. */
+  isTrashed: boolean;
   /** The list's tasks: what this one may wait for. */
   tasks: readonly Task[];
   peopleOptions: readonly AssigneeCandidate[];

@@ -54,6 +54,7 @@ async function openCard(options: Partial<TaskDrawerProps> = {}) {
     canAssign: true,
     handshakeOnly: false,
     stepsCalls: 0,
+    isTrashed: false,
     onHandshakeDone: () => view.rerender({ ...props, handshakeOnly: false }),
     onClose: vi.fn(() => view.unmount()),
     onChanged: vi.fn(),

@@ -16,7 +16,7 @@ export type TaskCard = ReturnType<typeof useTaskCard>;
 
 /** An open task: how it stands, also for the signed-in person, and what they can do there. */
 export function useTaskCard(props: TaskDrawerProps) {
-  const { task, handshakeRows, currentUserId, canEdit, handshakeOnly, onClose, onComplete } = props;
+  const { task, isTrashed, handshakeRows, currentUserId, canEdit, handshakeOnly, onClose, onComplete } = props;
   const toast = useToast();
   const [isTalking, setTalking] = useState(false);
   const edit = useTaskForm(props);
@@ -64,15 +64,17 @@ export function useTaskCard(props: TaskDrawerProps) {
     live,
     aggregateReady,
     mode: chooseMode({ isInvitation: handshakeOnly && myStatus !== 'accepted', status, canEdit }),
-    mainAction: pickTaskMainAction({
-      status,
-      aggregateReady,
-      canEdit,
-      myOutcome,
-      // A task from before there were several assignees has no answer of its own, and counts as accepted.
-      myStatus: myStatus ?? mine?.status ?? null,
-      hasLiveAssignee: hasActiveAssignee(handshakeRows),
-    }),
+    mainAction: isTrashed
+      ? null
+      : pickTaskMainAction({
+          status,
+          aggregateReady,
+          canEdit,
+          myOutcome,
+          // A task from before there were several assignees has no answer of its own, and counts as accepted.
+          myStatus: myStatus ?? mine?.status ?? null,
+          hasLiveAssignee: hasActiveAssignee(handshakeRows),
+        }),
     cue: assigneeCue({
       myStatus,
       myOutcome,

@@ -22,6 +22,7 @@ export function OpenTaskCard({ card, list, people, actions }: OpenTaskCardProps)
     <TaskDrawer
       key={task.id}
       task={task}
+      isTrashed={card.isTrashed}
       tasks={list.tasks}
       peopleOptions={people.options}
       memberNames={names}

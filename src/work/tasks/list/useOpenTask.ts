@@ -15,6 +15,11 @@ interface Opened {
 /** The task whose card is open. It follows the list: what a colleague changes shows in the card too. */
 export function useOpenTask(tasks: readonly Task[], active: boolean, onRequested: () => void) {
   const [opened, setOpened] = useState<Opened | null>(null);
+  /** The list has had the task of the card. */
+  const [listedId, setListedId] = useState<string>();
+  const openId = opened?.task.id;
+  const isListed = openId !== undefined && tasks.some(({ id }) => id === openId);
+  if (isListed && openId !== listedId) setListedId(openId);
 
   useOpenCardRequest('task', active, tasks, (task, { handshakeOnly = false }) => {
     onRequested();
@@ -34,6 +39,7 @@ export function useOpenTask(tasks: readonly Task[], active: boolean, onRequested
 
   return {
     opened,
+    isTrashed: openId !== undefined && openId === listedId && !isListed,
     open: (task: Task) => setOpened({ task, handshakeOnly: false, stepsCalls: 0 }),
     openAtSteps: (task: Task) =>
       setOpened((shown) => ({ task, handshakeOnly: false, stepsCalls: (shown?.stepsCalls ?? 0) + 1 })),
