@@ -107,7 +107,8 @@ test('a save whose answer was lost can be repeated', async () => {
   const realFetch = globalThis.fetch;
   vi.stubGlobal('fetch', async (input: string, init?: RequestInit) => {
     const answer = await realFetch(input, init);
-    if (init?.method !== 'PATCH') return answer;
+    // The device may publish its person's chat key at the same moment.
+    if (init?.method !== 'PATCH' || !input.includes('/tasks?')) return answer;
     vi.stubGlobal('fetch', realFetch);
     throw new TypeError('Failed to fetch');
   });
