@@ -1874,12 +1874,19 @@ begin
     raise exception 'Операция записана двумя частями, и так одну из них не изменить. Удалите операцию и запишите новую.';
   end if;
 
+  if new.half_of = 'reduction' and abs(new.quantity_change) > abs(old.quantity_change) then
+    select * into item from public.assets where id = new.asset_id;
+    if item.quantity + abs(old.quantity_change) - abs(new.quantity_change) <= -0.005 then
+      raise exception 'На «%» столько нет: операция осталась прежней.', item.name;
+    end if;
+  end if;
   select * into item from public.assets where id = other.asset_id;
   update public.inventory_events set
     quantity_change = case
       when new.quantity_change = old.quantity_change then quantity_change
       -- A debt falls no lower than zero.
-      when new.half_of = 'payment' then least(abs(new.quantity_change), greatest(item.quantity + abs(quantity_change), 0))
+      when new.half_of = 'payment' and item.id is not null then
+        least(abs(new.quantity_change), greatest(item.quantity + abs(quantity_change), 0))
       else new.quantity_change
     end,
     source_location = case when new.source_location = old.source_location then source_location else new.source_location end,
@@ -3372,7 +3379,7 @@ begin
 end
 $function$;
 
-CREATE OR REPLACE FUNCTION public.has_room_in_answer(p_text_size integer, p_value jsonb)
+CREATE OR REPLACE FUNCTION public.has_room_in_answer(p_text_size integer, p_value anyelement)
  RETURNS boolean
  LANGUAGE plpgsql
  SET search_path TO ''

@@ -100,7 +100,7 @@ function wishTest(index: AssetIndex, modifiers: ReportModifiers): EventTest {
   return (event) => {
     if (narrowed && !passesReportFilter(index.sectionNameOf(event), index.nameOf(event), modifiers)) return false;
     if (!hideBudget) return true;
-    if (!event.asset_id && isCashFlowEvent(event, NO_IDS, NO_IDS)) return false;
+    if (!event.asset_id && !event.deleted_item && isCashFlowEvent(event, NO_IDS, NO_IDS)) return false;
     return !isMoneyAccount(index.itemOf(event));
   };
 }

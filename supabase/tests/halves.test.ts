@@ -124,6 +124,13 @@ test('the payment of a debt is corrected with the debt, which falls no lower tha
   await dataOf(change(lowered, { quantity_change: 1000, note: 'за март' }));
   expect(await balances('Касса', 'Орлов')).toEqual([9000, 3000]);
   expect(await notes(paid, lowered)).toEqual(['[Статья: Выплата долга]', '[Погашение долга] за март']);
+
+  expect(await refusalOf(change(lowered, { quantity_change: 4001 }))).toContain('столько нет');
+  expect(await balances('Касса', 'Орлов')).toEqual([9000, 3000]);
+  await dataOf(cast.owner.client.from('assets').delete().eq('id', items.Орлов).select('id'));
+  await dataOf(change(paid, { quantity_change: 2000 }));
+  const { quantity_change: repaid } = await dataOf(movements().select('quantity_change').eq('id', lowered.id).single());
+  expect([repaid, ...(await balances('Касса'))]).toEqual([2000, 8000]);
 });
 
 test.each([

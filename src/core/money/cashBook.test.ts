@@ -42,6 +42,7 @@ test('Only money that came or went counts, and each payment once', async () => {
     moved('Иванов', 'consumed', 300, '[Погашение долга] [Статья: Зарплата]'),
     moved(null, 'consumed', 300, '[Погашение долга] [Статья: Зарплата]'),
     moved('Бланк счёта', 'issued', 7),
+    moved('Бланк счёта', 'received', 7, '[Статья: Канцелярия] на квартал'),
   ];
   const totalsOf = async (period: typeof ALL_TIME) =>
     sumOperations((await readCashBook({ assets, events }, period)).operations, 'RUB');
@@ -74,7 +75,7 @@ test('Operations of a deleted account stay money, those of a deleted debt or ite
   const events = [
     { ...moved(null, 'issued', 50, 'чай'), ...of('account') },
     { ...moved(null, 'issued', 7), ...of('debt') },
-    { ...moved(null, 'issued', 3), ...of('goods') },
+    { ...moved(null, 'issued', 3, '[Статья: Чай]'), ...of('goods') },
   ];
   const { operations } = await readCashBook({ assets, events }, ALL_TIME);
   expect(operations).toEqual([events[0]]);

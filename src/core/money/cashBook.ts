@@ -1,5 +1,6 @@
 import { pacedFilter } from '../live/pacedMap.ts';
 import { periodTest, type ReportPeriod } from '../time/moscowDays.ts';
+import { deletedItemOf } from '../warehouse/deletedItem.ts';
 import type { Asset, InventoryEvent } from '../warehouse/warehouseTypes.ts';
 import { isCashFlowEvent, isDebt, isMoneyAccount } from './ledger.ts';
 import { DEBT_PAYMENT_MARK } from './moneyNote.ts';
@@ -22,6 +23,7 @@ export async function readCashBook<Item extends BookItem, Event extends BookEven
 ): Promise<CashBook<Item, Event>> {
   const items = await pacedFilter(warehouse.assets, isMoneyAccount);
   const ids = new Set(items.map(({ id }) => id));
+  const goods = new Set((await pacedFilter(warehouse.assets, (item) => !isMoneyAccount(item))).map(({ id }) => id));
   const debtIds = new Set(items.filter(isDebt).map(({ id }) => id));
   const open = items.filter((item) => !item.is_archived);
   const isInPeriod = periodTest(period);
@@ -30,7 +32,13 @@ export async function readCashBook<Item extends BookItem, Event extends BookEven
     debts: open.filter(({ id }) => debtIds.has(id)),
     operations: await pacedFilter(
       warehouse.events,
-      (event) => isCashFlowEvent(event, ids, debtIds) && !loweredDeletedDebt(event) && isInPeriod(event.created_at),
+      (event) =>
+        // Whatever their notes say, goods are no money.
+        !goods.has(event.asset_id ?? '') &&
+        deletedItemOf(event)?.kind !== 'goods' &&
+        isCashFlowEvent(event, ids, debtIds) &&
+        !loweredDeletedDebt(event) &&
+        isInPeriod(event.created_at),
     ),
   };
 }

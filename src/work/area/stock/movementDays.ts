@@ -23,8 +23,10 @@ const NO_IDS = new Set<string>();
 /** The test for movements of goods, also of goods that have no card or are gone. */
 export const stockMovementTest =
   (items: ReadonlyMap<string, Asset>) =>
-  (event: InventoryEvent): boolean =>
-    !isMoneyAccount(items.get(event.asset_id ?? '') ?? deletedItemOf(event)) && !isCashFlowEvent(event, NO_IDS, NO_IDS);
+  (event: InventoryEvent): boolean => {
+    const item = items.get(event.asset_id ?? '') ?? deletedItemOf(event);
+    return item ? !isMoneyAccount(item) : !isCashFlowEvent(event, NO_IDS, NO_IDS);
+  };
 
 const searchTexts = new WeakMap<InventoryEvent, string>();
 
