@@ -1,3 +1,5 @@
+import type { Caller } from './database/types.ts';
+
 interface Room {
   atOnce: number;
   /** Whoever comes when so many are waiting is turned away. */
@@ -34,4 +36,20 @@ export class WaitingLine {
     if (next) next();
     else this.#working--;
   }
+}
+
+const REMEMBERED = 1000;
+
+/** A line for each person, and one for all visitors without an account together. */
+export function lineOfEach(roomOf: (role: Caller['role']) => Room): (caller: Caller) => WaitingLine {
+  const lines = new Map<string, WaitingLine>();
+  return ({ role, claims }) => {
+    const name = role === 'anon' ? role : String(claims.sub);
+    const known = lines.get(name);
+    if (known) return known;
+    if (lines.size >= REMEMBERED) for (const [name, { isEmpty }] of lines) if (isEmpty) lines.delete(name);
+    const line = new WaitingLine(roomOf(role));
+    lines.set(name, line);
+    return line;
+  };
 }

@@ -1,11 +1,15 @@
 import { randomUUID } from 'node:crypto';
 import type { Statements } from '../database/types.ts';
+import { WaitingLine } from '../waitingLine.ts';
 import { writeMail } from './accountMails.ts';
 import { type AccountService, seal } from './accountService.ts';
 import { type Account, createAccount, describeAccount, findAccountByEmail } from './accounts.ts';
 import { type Body, readEmail, readMetadata, readText } from './input.ts';
 import { hashPassword, matchesPassword } from './passwords.ts';
-import { badInput, mailTooSoon, weakPassword } from './refusal.ts';
+import { badInput, mailTooSoon, tooManyTries, weakPassword } from './refusal.ts';
+
+/** One by one: whoever has an account signs in meanwhile. */
+const newcomers = new WaitingLine({ atOnce: 1, mostWaiting: 100, turnAway: tooManyTries });
 
 /** Who asks for a mail, and where its link shall lead. */
 export interface MailSender {
@@ -36,7 +40,10 @@ export async function signUp(service: AccountService, body: Body, { network, red
     throw mailTooSoon(Math.ceil(pause / 1000));
   }
   service.newPasswords.count(network);
-  const [password, repeated] = await Promise.all([hashPassword(plain), findRepeatedPassword(database, email, plain)]);
+  const [password, repeated] = await newcomers.run(async () => [
+    await hashPassword(plain),
+    await findRepeatedPassword(database, email, plain),
+  ]);
   await doubtPassword(database, email, repeated);
   service.mailPace.claim('confirmation', email, network);
 

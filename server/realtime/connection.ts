@@ -127,11 +127,13 @@ export function serveConnection(
       if (!member.rights.write.includes(event)) return reply(frame, 'error', { reason: 'Unauthorized' });
     }
     if (event === 'broadcast') {
-      rooms.broadcast(member, { event: String(payload.event), payload: payload.payload }, member);
+      const broadcast = { event: String(payload.event), payload: payload.payload };
+      await rooms.turnOf(member.caller).run(async () => rooms.broadcast(member, broadcast, member));
     }
     if (event === 'presence') {
       if (JSON.stringify(payload).length > LONGEST_PRESENCE) return reply(frame, 'error', { reason: 'Too long' });
-      rooms.track(member, payload.event === 'track' ? ownMeta(member, asObject(payload.payload)) : undefined);
+      const meta = payload.event === 'track' ? ownMeta(member, asObject(payload.payload)) : undefined;
+      await rooms.turnOf(member.caller).run(async () => channels.has(frame.topic) && rooms.track(member, meta));
     }
     reply(frame, 'ok');
   }

@@ -1,3 +1,4 @@
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import type { Caller, Database } from '../database/types.ts';
 import type { PublishedTable } from './publishedTables.ts';
 import type { Member } from './rooms.ts';
@@ -23,12 +24,17 @@ export async function deliverChanges(
   table: PublishedTable,
   changes: RowChange[],
 ): Promise<void> {
-  const wanted = changes.map((change) => ({ change, members: listeners.of(change) })).filter(hasMembers);
-  const deliveries = await narrow(database, table, wanted);
+  const letOthersIn = createBreaks();
+  const wanted: Delivery[] = [];
+  for (const change of changes) {
+    wanted.push({ change, members: listeners.of(change) });
+    await letOthersIn();
+  }
+  const deliveries = await narrow(database, table, wanted.filter(hasMembers));
   if (deliveries.length === 0) return;
   const { records, seenBy } = await askRules(database, table, deliveries);
 
-  deliveries.forEach(({ change, members }, index) => {
+  for (const [index, { change, members }] of deliveries.entries()) {
     const place = index + 1;
     const text = describeChange(table, change, records[place]);
     for (const member of members) {
@@ -36,7 +42,20 @@ export async function deliverChanges(
       const ids = member.rows.filter((binding) => wantsChange(binding, change)).map(({ id }) => id);
       member.send('postgres_changes', `{"ids":${JSON.stringify(ids)},"data":${text}}`);
     }
-  });
+    await letOthersIn();
+  }
+}
+
+const LONGEST_WORK = 10;
+
+/** Thousands of listeners can want thousands of rows. */
+function createBreaks(): () => Promise<void> {
+  let began = performance.now();
+  return async () => {
+    if (performance.now() - began < LONGEST_WORK) return;
+    await nextTurn();
+    began = performance.now();
+  };
 }
 
 function hasMembers({ members }: Delivery): boolean {

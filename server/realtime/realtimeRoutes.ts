@@ -41,8 +41,10 @@ export function realtimeRoutes(context: ServerContext): Hono<OnNode> {
         return Response.json({ error: `You do not have permissions to send to ${channel}` }, { status: 403 });
       }
     }
+    const rooms = roomsOf(context);
     for (const { topic: channel, private: isPrivate, event, payload } of messages) {
-      roomsOf(context).broadcast({ channel, isPrivate: isPrivate === true }, { event, payload });
+      const room = { channel, isPrivate: isPrivate === true };
+      await rooms.turnOf(caller).run(async () => rooms.broadcast(room, { event, payload }));
     }
     return new Response(null, { status: 202 });
   }

@@ -1,7 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import type { ServerContext } from '../context.ts';
 import type { Caller } from '../database/types.ts';
+import { lineOfEach } from '../waitingLine.ts';
 import type { ChannelRights } from './channelRights.ts';
+import { JoinRefused } from './joinRequest.ts';
 import { describeChange, listPresences, type Presence } from './presence.ts';
 import type { RowBinding } from './rowBinding.ts';
 import { RowListeners } from './rowListeners.ts';
@@ -32,9 +34,17 @@ export interface Broadcast {
   payload: unknown;
 }
 
+const DEVICES_OF_ONE = 30;
+
 /** Who listens where. */
 export class Rooms {
   readonly rowListeners = new RowListeners();
+  /** Telling a full room takes a while, and requests of others get in between. */
+  readonly turnOf = lineOfEach(() => ({
+    atOnce: 1,
+    mostWaiting: 10_000,
+    turnAway: () => new JoinRefused('Too many messages are waiting already'),
+  }));
   readonly #rooms = new Map<string, Set<Member>>();
 
   /** A public channel never meets the private one of the same name, where members have been checked. */
@@ -77,11 +87,15 @@ export class Rooms {
     for (const member of members.filter(isMeant)) member.interrupt(reason);
   }
 
-  /** Shows the member to the others, in the place of what it showed before; without `meta` it vanishes. */
+  /**
+   * Shows the member to the others, in the place of what it showed before; without `meta` it vanishes. Each change tells
+   * of all devices of its key, so further ones are not shown.
+   */
   track(member: Member, meta: Record<string, unknown> | undefined): void {
     if (!member.presence && !meta) return;
     const key = member.presenceKey;
     const before = this.#present(member, key);
+    if (!member.presence && before.length >= DEVICES_OF_ONE) return;
     member.presence = meta && { key, ref: randomUUID(), meta };
     const text = JSON.stringify(describeChange(key, before, this.#present(member, key)));
     for (const other of this.#members(member)) {

@@ -30,7 +30,10 @@ export function readRowFilter(text: string, columns: PublishedTable['columns']):
     const list = operator === 'eq' ? [wanted] : wanted.replace(/^\(|\)$/g, '').split(',');
     if (list.length > LONGEST_LIST) return undefined;
     const ids = type === 'uuid' || /(^|_)id$/.test(column) ? list : undefined;
-    return { column, ids, fits: (row) => list.some((item) => compare(OPERATORS.eq, row[column], item)) };
+    const wantedValues = new Set<unknown>([...list, ...list.map(Number)]);
+    const fits = ({ [column]: value }: Record<string, unknown>) =>
+      value !== null && value !== undefined && wantedValues.has(typeof value === 'number' ? value : String(value));
+    return { column, ids, fits };
   }
   const test = Object.hasOwn(OPERATORS, operator) ? OPERATORS[operator] : undefined;
   return test && { column, fits: (row) => compare(test, row[column], wanted) };

@@ -91,7 +91,7 @@ export function deleteRows(catalogue: Catalogue, name: string, request: TableReq
 /** A forgotten filter must not change a whole table. */
 function someRows(verb: string, table: Table, { filters }: TableRequest, values: Values): string {
   if (filters.length === 0) throw new Refusal(400, '21000', `${verb} requires a WHERE clause`);
-  return conditions(table, filters, values);
+  return `${conditions(table, filters, values)} and rest.counts()`;
 }
 
 function written(table: Table, request: TableRequest, sql: string, values: Values): Statement {

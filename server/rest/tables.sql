@@ -27,3 +27,23 @@ begin
   return true;
 end
 $$;
+
+-- A request can change any number of rows, and each of them may have much to bring about. Those that are quick may be many.
+create or replace function rest.keep_time() returns void language plpgsql as $$
+begin
+  if clock_timestamp() > statement_timestamp() + interval '3 seconds' then
+    raise exception 'Слишком много данных за один раз. Выберите меньше записей.' using errcode = '54R00';
+  end if;
+end
+$$;
+
+-- Stands behind the conditions of a change, so it counts the rows that the request itself has chosen.
+create or replace function rest.counts() returns boolean language plpgsql volatile cost 10000 as $$
+declare
+  changed constant integer := coalesce(nullif(current_setting('rest.changed', true), ''), '0')::integer + 1;
+begin
+  perform set_config('rest.changed', changed::text, true);
+  if changed > 1000 then perform rest.keep_time(); end if;
+  return true;
+end
+$$;

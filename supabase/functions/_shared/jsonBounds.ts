@@ -3,7 +3,9 @@ const DEEPEST = 500;
 /** Parsing takes its time by the value, not by the byte, and nobody else is served meanwhile. */
 const MOST_VALUES = 100_000;
 /** What JSON holds outside of strings beside its brackets and commas: numbers, true, false, null. */
-const PLAIN_SIGNS = new Set(' \t\n\r0123456789+-.:Eaeflnrstu');
+const PLAIN_SIGNS = new Set(' \t\n\r0123456789+-.:aflnrstu');
+/** The database writes a number such as 1e131071 out with all its digits, and pages have none of that size. */
+const HUGE_NUMBER = /[eE][+-]?\d{3}/y;
 
 /** Whether JSON from outside may be parsed. The bounds lie far above anything that a page sends. */
 export function isModestJson(text: string): boolean {
@@ -37,6 +39,11 @@ function isWithin(text: string, mostValues: number): boolean {
       case ']':
       case '}':
         if (--depth <= 0) return true;
+        break;
+      case 'e':
+      case 'E':
+        HUGE_NUMBER.lastIndex = position;
+        if (HUGE_NUMBER.test(text)) return false;
         break;
       default:
         if (!PLAIN_SIGNS.has(text[position])) return true;
