@@ -107,7 +107,8 @@ create table public.assets (
   FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE SET NULL,
   FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE,
   CHECK (kind = ANY (ARRAY['goods'::text, 'account'::text, 'debt'::text])),
-  CHECK (abs(quantity) < 'Infinity'::numeric)
+  CHECK (abs(min_quantity) < '1000000000000000000'::numeric AND scale(min_quantity) <= 100) NOT VALID,
+  CHECK (abs(quantity) < '1000000000000000000'::numeric AND scale(quantity) <= 100) NOT VALID
 );
 CREATE INDEX assets_section_id_idx ON public.assets USING btree (section_id) WHERE (section_id IS NOT NULL);
 CREATE INDEX assets_workspace_id_id_idx ON public.assets USING btree (workspace_id, id);
@@ -654,7 +655,7 @@ create table public.inventory_events (
   FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE SET NULL,
   FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE,
   CHECK (half_of = ANY (ARRAY['transfer'::text, 'relocation'::text, 'payment'::text, 'reduction'::text])),
-  CHECK (abs(quantity_change) < 'Infinity'::numeric),
+  CHECK (abs(quantity_change) < '1000000000000000000'::numeric AND scale(quantity_change) <= 100) NOT VALID,
   CHECK (created_at >= '0001-01-01 00:00:00+00'::timestamp with time zone AND created_at < '10000-01-01 00:00:00+00'::timestamp with time zone) NOT VALID
 );
 CREATE INDEX inventory_events_asset_id_created_at_idx ON public.inventory_events USING btree (asset_id, created_at DESC);
@@ -939,7 +940,8 @@ create table public.tasks (
   FOREIGN KEY (repeat_source_id) REFERENCES tasks(id) ON DELETE SET NULL,
   FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE SET NULL,
   FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE,
-  CHECK (estimated_hours > 0::numeric AND estimated_hours <= 168::numeric)
+  CHECK (estimated_hours > 0::numeric AND estimated_hours <= 168::numeric),
+  CHECK (scale(estimated_hours) <= 100) NOT VALID
 );
 CREATE INDEX tasks_workspace_id_assignee_id_idx ON public.tasks USING btree (workspace_id, assignee_id);
 CREATE INDEX tasks_workspace_id_is_archived_id_idx ON public.tasks USING btree (workspace_id, is_archived, id);
@@ -3133,6 +3135,23 @@ begin
 end
 $function$;
 
+CREATE OR REPLACE FUNCTION public.fits_in_answer(p_size integer)
+ RETURNS boolean
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  size constant bigint := coalesce(nullif(current_setting('answer.size', true), '')::bigint, 0) + p_size;
+begin
+  if p_size < 2000 then return true; end if;
+  if size > 16000000 then
+    raise exception 'Слишком много данных за один раз. Выберите меньше записей.' using errcode = '54R00';
+  end if;
+  perform set_config('answer.size', size::text, true);
+  return true;
+end
+$function$;
+
 CREATE OR REPLACE FUNCTION public.fold_text(p_text text)
  RETURNS text
  LANGUAGE sql
@@ -3375,26 +3394,6 @@ begin
   if of_hour >= megabytes[1] or of_day >= megabytes[2] then
     raise exception 'Вы загрузили очень много файлов. Продолжите через час или завтра.';
   end if;
-  return true;
-end
-$function$;
-
-CREATE OR REPLACE FUNCTION public.has_room_in_answer(p_text_size integer, p_value anyelement)
- RETURNS boolean
- LANGUAGE plpgsql
- SET search_path TO ''
-AS $function$
-declare
-  size bigint := p_text_size;
-begin
-  -- It is stored packed.
-  if pg_column_size(p_value) > 1000 then size := size + length(p_value::text); end if;
-  if size < 10000 then return true; end if;
-  size := size + coalesce(nullif(current_setting('answer.size', true), '')::bigint, 0);
-  if size > 16000000 then
-    raise exception 'Слишком много данных за один раз. Выберите меньше записей.' using errcode = '54R00';
-  end if;
-  perform set_config('answer.size', size::text, true);
   return true;
 end
 $function$;
@@ -3909,12 +3908,14 @@ CREATE OR REPLACE FUNCTION public.keep_deleted_item()
  SET search_path TO ''
 AS $function$
 begin
-  -- With its whole space gone, nobody reads the movements any more.
+  -- With its whole space gone, nobody reads the movements any more. To find none is far quicker than to change none.
+  if not exists (select from public.workspaces where id = old.workspace_id)
+    or not exists (select from public.inventory_events where asset_id = old.id) then return old; end if;
   update public.inventory_events
   set deleted_item = jsonb_build_object(
     'kind', old.kind, 'unit', old.unit, 'category', old.category, 'description', old.description
   )
-  where asset_id = old.id and exists (select from public.workspaces where id = old.workspace_id);
+  where asset_id = old.id;
   return old;
 end
 $function$;
@@ -5187,6 +5188,7 @@ begin
     kept := (regexp_match(p_task.description, '<!--zv:(.*?)-->'))[1]::jsonb;
   exception when others then return '[]';
   end;
+  if kept is null then return '[]'; end if;
   kept := case
     when jsonb_typeof(kept) = 'array' then kept
     when jsonb_typeof(kept -> 'lines') = 'array' then kept -> 'lines'
@@ -5501,9 +5503,9 @@ CREATE OR REPLACE FUNCTION public.remember_deleted()
 AS $function$
 begin
   -- With its whole space gone, nobody reads the history any more.
+  if not exists (select from public.workspaces where id = old.workspace_id) then return old; end if;
   insert into public.deleted_records (entity_type, entity_id, workspace_id, is_money)
-  select tg_argv[0], old.id, id, public.is_money_record(tg_argv[0], old.id)
-  from public.workspaces where id = old.workspace_id
+  values (tg_argv[0], old.id, old.workspace_id, public.is_money_record(tg_argv[0], old.id))
   on conflict (entity_type, entity_id) do update
     set workspace_id = excluded.workspace_id, is_money = excluded.is_money, deleted_at = now();
   return old;
@@ -5884,7 +5886,7 @@ CREATE OR REPLACE FUNCTION public.search_workspace(p_workspace_id uuid, p_query 
  STABLE SECURITY DEFINER
  SET search_path TO ''
 AS $function$
-  with wanted as (select public.fold_text(left(trim(p_query), 200)) as words),
+  with wanted as materialized (select public.fold_text(left(trim(p_query), 200)) as words),
   records as (
     select 'task' as kind, t.id, t.title, t.updated_at, case t.status
       when 'todo' then 'Не в работе' when 'in_progress' then 'В работе' when 'review' then 'Ждёт подтверждения'
@@ -6108,6 +6110,7 @@ CREATE OR REPLACE FUNCTION public.settle_materials(p_task tasks, p_lines jsonb, 
  SET search_path TO ''
 AS $function$
 begin
+  if p_lines = '[]' and not exists (select from public.inventory_events where task_id = p_task.id) then return; end if;
   -- Before lines had marks of their own, one movement stood for them all.
   if exists (select from public.inventory_events where task_id = p_task.id and task_item_id is null) then return; end if;
 
@@ -7078,7 +7081,9 @@ begin
   case p_list
   when 'sections' then return (
     select coalesce(jsonb_agg(portion), '[]') from (
-      select 'all' as name, count(*) || ':' || sum(s.xmin::text::bigint) as version, jsonb_agg(s) as rows
+      select 'all' as name, count(*) || ':' || sum(s.xmin::text::bigint) as version, jsonb_agg(s) filter (
+        where public.fits_in_answer(octet_length(s.name))
+      ) as rows
       from public.asset_sections s where s.workspace_id = p_workspace_id having count(*) > 0
     ) as portion
   );
@@ -7090,7 +7095,11 @@ begin
     )
     select coalesce(jsonb_agg(portion), '[]') from wanted, lateral (
       select wanted.name, count(*) || ':' || sum(a.xmin::text::bigint) as version, jsonb_agg(a) filter (
-        where public.has_room_in_answer(coalesce(octet_length(a.description), 0), a.serial_numbers)
+        where public.fits_in_answer(
+          octet_length(concat(a.name, a.unit, a.category, a.asset_type, a.serial_number, a.photo_url))
+            + coalesce(octet_length(a.description), 0)
+            + case when pg_column_size(a.serial_numbers) > 1000 then length(a.serial_numbers::text) else 0 end
+        )
       ) as rows
       from public.assets a
       where a.workspace_id = p_workspace_id and a.id between wanted.first_id and wanted.last_id
@@ -7103,7 +7112,13 @@ begin
       from unnest(p_names) as name where name ~ '^[0-9]{4}-[0-9]{2}-[0-9]{2}$'
     )
     select coalesce(jsonb_agg(portion), '[]') from wanted, lateral (
-      select wanted.name, count(*) || ':' || sum(e.xmin::text::bigint) as version, jsonb_agg(e) filter (where public.has_room_in_answer(coalesce(octet_length(e.note), 0), e.deleted_item)) as rows
+      select wanted.name, count(*) || ':' || sum(e.xmin::text::bigint) as version, jsonb_agg(e) filter (
+        where public.fits_in_answer(
+          octet_length(concat(e.asset_name, e.event_type, e.source_location, e.target_location))
+            + coalesce(octet_length(e.note), 0)
+            + case when pg_column_size(e.deleted_item) > 1000 then length(e.deleted_item::text) else 0 end
+        )
+      ) as rows
       from public.inventory_events e
       where e.workspace_id = p_workspace_id and e.created_at >= wanted.day_start and e.created_at < wanted.day_end
       having count(*) > 0

@@ -56,9 +56,28 @@ test('nobody holds up a team with a text of a megabyte, wherever it is put', asy
     p_workspace_id: workspace_id,
     p_type: 'task',
     p_title: '',
-    p_body: MEGABYTE,
+    p_body: 'ы'.repeat(40_000),
   });
   expect((await unreadNotices(boris)).at(-1)?.[2]).toHaveLength(2000);
+});
+
+test.each([
+  { what: 'with endless digits', number: '1e131071' },
+  { what: 'that nobody owes', number: '-1e30' },
+  { what: 'with an endless fraction', number: `0.${'1'.repeat(16_000)}` },
+])('no record has a number $what', async ({ number }) => {
+  const { Анна: anna } = await signUp(server, 'Анна');
+  const { id: workspace_id } = await dataOf(anna.client.from('workspaces').select('id').limit(1).single());
+  const quantity = number as unknown as number;
+  const movement = { workspace_id, event_type: 'received', quantity_change: quantity };
+  const attempts = {
+    stock: anna.client.from('assets').insert({ workspace_id, name: 'Гвозди', quantity }),
+    reserve: anna.client.from('assets').insert({ workspace_id, name: 'Гвозди', min_quantity: quantity }),
+    movement: anna.client.from('inventory_events').insert(movement),
+    hours: anna.client.from('tasks').insert({ workspace_id, title: 'Забить', estimated_hours: quantity }),
+  };
+  for (const [place, attempt] of Object.entries(attempts))
+    expect([place, (await attempt).error?.code]).toEqual([place, '23514']);
 });
 
 test('a text from before the limit stays, and its record can be changed', async () => {

@@ -770,6 +770,12 @@ export type Database = {
         };
         Returns: unknown;
       };
+      fits_in_answer: {
+        Args: {
+          p_size: number | null;
+        };
+        Returns: boolean;
+      };
       former_colleagues: {
         Args: {
           p_workspace_id: string | null;
@@ -778,13 +784,6 @@ export type Database = {
           id: string;
           full_name: string;
         }[];
-      };
-      has_room_in_answer: {
-        Args: {
-          p_text_size: number | null;
-          p_value: unknown;
-        };
-        Returns: boolean;
       };
       hide_team_chat_messages: {
         Args: {

@@ -4,7 +4,7 @@ import { rowKeyOf } from '../offline/queueOrder.ts';
 import { type OfflineMutation, readLiveMutations } from '../offline/queueStore.ts';
 import { groupBy } from '../records/groupBy.ts';
 import { inSlices } from '../records/idSlices.ts';
-import { TOO_MUCH_AT_ONCE } from '../records/pagedReads.ts';
+import { fetchAllPages, TOO_MUCH_AT_ONCE } from '../records/pagedReads.ts';
 import { type ListName, newestFirst, type Portion, type Portions, portionOf, WAREHOUSE_TABLES } from './portions.ts';
 import type { InventoryEvent, WarehouseSnapshot } from './warehouseTypes.ts';
 
@@ -64,8 +64,10 @@ export async function readPortions(workspaceId: string, list: ListName, names: s
     const newer = await readPortions(workspaceId, list, names.slice(0, middle));
     return new Map([...newer, ...(await readPortions(workspaceId, list, names.slice(middle)))]);
   }
-  if (error) throw new Error(error.message);
-  const read = data as unknown as (Portion & { name: string })[];
+  if (error && error.code !== TOO_MUCH_AT_ONCE) throw new Error(error.message);
+  const read = error
+    ? [await readHugePortion(workspaceId, list, names[0]!)]
+    : (data as unknown as (Portion & { name: string })[]);
 
   const unsent = await readLiveMutations(workspaceId);
   const document = { assets: [], sections: [], events: [], [list]: read.flatMap(({ rows }) => rows) };
@@ -82,6 +84,24 @@ export async function readPortions(workspaceId: string, list: ListName, names: s
       return [name, { rows, version: isOwn ? undefined : read.find((portion) => portion.name === name)?.version }];
     }),
   );
+}
+
+const idOf = (start: string, fill: string): string =>
+  start.padEnd(32, fill).replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
+
+/** One day of movements can hold more text than an answer. Its version is from before, so what changes meanwhile is read again. */
+async function readHugePortion(workspaceId: string, list: ListName, name: string): Promise<Portion & { name: string }> {
+  const versions = await readVersions(workspaceId, list === 'events');
+  const rows = await fetchAllPages<Portion['rows'][number]>((first, last) => {
+    const all = supabase.from(WAREHOUSE_TABLES[list]).select('*').eq('workspace_id', workspaceId);
+    const named = {
+      sections: () => all,
+      assets: () => all.gte('id', idOf(name, '0')).lte('id', idOf(name, 'f')),
+      events: () => all.gte('created_at', `${name}T00:00:00Z`).lte('created_at', `${name}T23:59:59.999999Z`),
+    }[list]();
+    return named.order('id').range(first, last).returns<Portion['rows'][number][]>();
+  });
+  return { name, rows, version: versions.find((portion) => portion.list === list && portion.name === name)?.version };
 }
 
 async function applyUnsent(

@@ -54,6 +54,19 @@ test('Whatever others add, change or delete arrives, at a small part of the cost
   expect(await read()).toEqual({ assets, events, sections: [], hasStock: true, missingDay: '' });
 });
 
+test('Whatever a day, a shelf of ids or the list of sections holds, it arrives, and is read once', async () => {
+  await sql(`insert into public.inventory_events (workspace_id, event_type, quantity_change, note)
+    select $1, 'received', n, repeat('ы', 45000) from generate_series(1, 200) n`);
+  await sql(`insert into public.assets (id, workspace_id, name, description)
+    select ('ab' || lpad(n::text, 30, '0'))::uuid, $1, n, repeat('ы', 45000) from generate_series(1, 200) n`);
+  await sql(`insert into public.asset_sections (workspace_id, name)
+    select $1, repeat('ы', 1900) || n from generate_series(1, 4500) n`);
+  const { events, assets, sections } = await read();
+  expect([events.length, assets.length, sections.length]).toEqual([200, 200, 4500]);
+  expect(events[0]?.note).toHaveLength(45_000);
+  expect(await trafficOf(read)).toBeLessThan(100_000);
+});
+
 describe('300 days of movements', () => {
   const DAYS = 300;
   beforeEach(async () => {

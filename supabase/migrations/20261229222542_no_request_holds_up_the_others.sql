@@ -10,26 +10,21 @@ alter table public.inventory_events
 alter table public.tasks
   add constraint tasks_estimated_hours_scale_check check (scale(estimated_hours) <= 100) not valid;
 
--- Many rows of a few kilobytes are as heavy as a few long ones.
-CREATE OR REPLACE FUNCTION public.has_room_in_answer(p_text_size integer, p_value anyelement)
- RETURNS boolean
- LANGUAGE plpgsql
- SET search_path TO ''
-AS $function$
+-- Many rows of a few kilobytes are as heavy as a few long ones, whatever their columns are.
+create function public.fits_in_answer(p_size integer) returns boolean language plpgsql set search_path = '' as $$
 declare
-  size bigint := p_text_size;
+  size constant bigint := coalesce(nullif(current_setting('answer.size', true), '')::bigint, 0) + p_size;
 begin
-  -- It is stored packed.
-  if pg_column_size(p_value) > 1000 then size := size + length(p_value::text); end if;
-  if size < 2000 then return true; end if;
-  size := size + coalesce(nullif(current_setting('answer.size', true), '')::bigint, 0);
+  if p_size < 2000 then return true; end if;
   if size > 16000000 then
     raise exception 'Слишком много данных за один раз. Выберите меньше записей.' using errcode = '54R00';
   end if;
   perform set_config('answer.size', size::text, true);
   return true;
 end
-$function$;
+$$;
+revoke execute on function public.fits_in_answer from public, anon;
+grant execute on function public.fits_in_answer to authenticated, service_role;
 
 CREATE OR REPLACE FUNCTION public.warehouse_portions(p_workspace_id uuid, p_list text, p_names text[])
  RETURNS jsonb
@@ -43,7 +38,7 @@ begin
   when 'sections' then return (
     select coalesce(jsonb_agg(portion), '[]') from (
       select 'all' as name, count(*) || ':' || sum(s.xmin::text::bigint) as version, jsonb_agg(s) filter (
-        where public.has_room_in_answer(octet_length(s.name), s.name)
+        where public.fits_in_answer(octet_length(s.name))
       ) as rows
       from public.asset_sections s where s.workspace_id = p_workspace_id having count(*) > 0
     ) as portion
@@ -56,10 +51,10 @@ begin
     )
     select coalesce(jsonb_agg(portion), '[]') from wanted, lateral (
       select wanted.name, count(*) || ':' || sum(a.xmin::text::bigint) as version, jsonb_agg(a) filter (
-        where public.has_room_in_answer(
+        where public.fits_in_answer(
           octet_length(concat(a.name, a.unit, a.category, a.asset_type, a.serial_number, a.photo_url))
-            + coalesce(octet_length(a.description), 0),
-          a.serial_numbers
+            + coalesce(octet_length(a.description), 0)
+            + case when pg_column_size(a.serial_numbers) > 1000 then length(a.serial_numbers::text) else 0 end
         )
       ) as rows
       from public.assets a
@@ -74,10 +69,10 @@ begin
     )
     select coalesce(jsonb_agg(portion), '[]') from wanted, lateral (
       select wanted.name, count(*) || ':' || sum(e.xmin::text::bigint) as version, jsonb_agg(e) filter (
-        where public.has_room_in_answer(
+        where public.fits_in_answer(
           octet_length(concat(e.asset_name, e.event_type, e.source_location, e.target_location))
-            + coalesce(octet_length(e.note), 0),
-          e.deleted_item
+            + coalesce(octet_length(e.note), 0)
+            + case when pg_column_size(e.deleted_item) > 1000 then length(e.deleted_item::text) else 0 end
         )
       ) as rows
       from public.inventory_events e
@@ -89,6 +84,7 @@ begin
   end case;
 end
 $function$;
+drop function public.has_room_in_answer;
 
 -- A long text that is looked for is shortened once, and not for every record.
 CREATE OR REPLACE FUNCTION public.search_workspace(p_workspace_id uuid, p_query text)
