@@ -36,7 +36,10 @@ export const judged = (
 
 const linesOf = ({ description, checklist, content }: RecordText['held']): string[] => [
   ...checklist.map(({ text }) => text),
-  ...`${description}\n${content}`.split(/\n|<[^<>]*>/).filter((line) => line.trim()),
+  ...`${description}\n${content}`
+    .split(/\n|<br[^<>]*>|<\/(?:p|li|tr|h\d|div)>/)
+    .map((line) => line.replace(/<[^<>]*>/g, ' ').trim())
+    .filter(Boolean),
 ];
 
 /** What the person has said in this conversation. */

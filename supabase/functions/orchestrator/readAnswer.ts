@@ -13,6 +13,7 @@ import { replacing, USE_THE_CARD } from '../../../src/assistant/engine/parser/co
 import { wordsInstead } from '../../../src/assistant/engine/parser/wordsInstead.ts';
 import { isSameValue } from '../../../src/core/records/sameValue.ts';
 import { findAssigneeQuestion } from '../../../src/core/tasks/assignees/resolveNames.ts';
+import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
 import { booksOfRequest } from './answersToQuestions.ts';
 import type { ModelAnswer } from './askModel.ts';
 import { holdsList, READS_LIST } from './attachedList.ts';
@@ -128,7 +129,7 @@ export async function readAnswer(
 
 /** «Нет, на 3»: confirmed beside the card that still waits, it would be carried out twice. */
 function isCorrection({ asked }: Conversation, waiting: readonly Typed[], actions: readonly Typed[]): boolean {
-  const before = asked.history.findLast(({ role }) => role === 'user')?.content ?? '';
+  const before = numeralsToDigits(asked.history.findLast(({ role }) => role === 'user')?.content ?? '');
   const typesOf = (some: readonly Typed[]) => some.map(({ type }) => type).sort();
   return (
     waiting.length > 0 && isSameValue(typesOf(waiting), typesOf(actions)) && wordsInstead(asked.text, before) !== null

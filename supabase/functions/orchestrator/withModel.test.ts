@@ -380,14 +380,14 @@ describe('tool calls become proposals', () => {
     const writeOff = { event_type: 'written_off', asset_id: drill, quantity_change: 2, note: 'сломались' };
     const offered = JSON.stringify([{ type: MOVE, status: 'pending', payload: writeOff }]);
     const history = [
-      { role: 'user', content: 'спиши 2 дрели, сломались' },
+      { role: 'user', content: 'спиши две дрели, сломались' },
       { role: 'assistant', content: `Проверьте.\nРезультаты действий: ${offered}` },
     ];
     model.replies.push(
       calls([MOVE, { ...writeOff, quantity_change: 3 }]),
       calls([MOVE, { ...writeOff, quantity_change: 1 }]),
     );
-    expect((await said('нет, 3', { history })).actions[0].payload).toMatchObject({
+    expect((await said('не 2, а 3', { history })).actions[0].payload).toMatchObject({
       quantity_change: 3,
       _replaces: true,
     });

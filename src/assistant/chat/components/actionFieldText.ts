@@ -3,6 +3,8 @@ import { actionTypeLabel, formatDraftFieldValue } from '../../../core/records/ac
 import { isUuid } from '../../../core/records/ids.ts';
 import { stripInternalPayloadKeys } from '../../../core/records/internalKeys.ts';
 import { checklistText } from '../../../core/tasks/checklistText.ts';
+import { repeatText } from '../../../core/tasks/repeatText.ts';
+import type { RepeatRule } from '../../../core/tasks/taskTypes.ts';
 import type { Passage } from '../../../core/text/editText.ts';
 import { normalizeUnit } from '../../../core/warehouse/stockVocabulary.ts';
 import { firstText } from '../../engine/actions/firstText.ts';
@@ -112,6 +114,7 @@ function actionFieldValueText(key: string, value: unknown): string {
   // An account that is called «Касса» is called so in English too.
   if (typeof value === 'string' && value && USERS_WORDS.test(key)) return value;
   if (key === 'content' && value) return textOfPage(String(value));
+  if (key === 'repeat_rule' && value) return repeatText(value as RepeatRule);
   if (!Array.isArray(value)) return formatDraftFieldValue(key, value);
   if (key === 'items') return batchText(value);
   if (key === 'replace') return value.map(passageText).join('\n');

@@ -190,8 +190,11 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     const [account] = nameStems(item.name).split(' ');
     const isSaid =
       /^[а-я]{3,}$/.test(account) && says(said.text, russian`\<(?:${comes ? 'из|со?' : 'во?|на'}) ${account}`);
-    const isOwed =
-      says(said.text, OWED) || free(DEBT).some((debt) => saysHalf(said.text, debt.name.replace(/долг/i, '')));
+    // Nobody pays back more than is owed.
+    const owed = free(DEBT).filter(
+      ({ id }) => (itemOf({ id }, records)?.quantity ?? 0) >= Number(payload.quantity_change),
+    );
+    const isOwed = says(said.text, OWED) || owed.some(({ name }) => saysHalf(said.text, name.replace(/долг/i, '')));
     const isOther = comes ? isDebt(item) && !says(said.text, OWED) : isOwed || isDebt(item);
     return isSaid || isOther ? OTHER_MONEY : null;
   },
@@ -211,7 +214,9 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
       return 'этого ещё нет, это надо купить: CREATE_TASK_DRAFT';
     const kind = NEW[type];
     const name = trimText(payload.name ?? payload.title);
-    const isSame = (one: string) => nameStems(one) === nameStems(name) || saysAll(one, name);
+    const isSame = (one: string) =>
+      nameStems(one) === nameStems(name) ||
+      (saysAll(one, name) && marksIn(name).every((mark) => marksIn(one).includes(mark)));
     const present = kind && records.named.find((one) => one.kind.startsWith(kind) && isSame(one.name));
     return present ? `«${present.name}» уже есть: ${present.id}. Вторую заводи, только если человек хочет две` : null;
   },
@@ -285,6 +290,10 @@ const decisive = ({ payload = {} }: Order) =>
 
 export const isSameOrder = (one: Order, other: Order): boolean =>
   one.type === other.type && isSameValue(decisive(one), decisive(other));
+
+/** «Стеллаж 3» is no «Стеллаж 2», and «Ячейки В» are no «Ячейки Б». */
+const marksIn = (name: string): string[] =>
+  normalizeText(name).match(/(?<![\p{L}\d])[\p{L}\d]{1,2}(?![\p{L}\d])/gu) ?? [];
 
 /** «+7» and «8» begin the same phone. */
 const PHONE = 10;

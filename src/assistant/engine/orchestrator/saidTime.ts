@@ -30,9 +30,9 @@ export function isDayNamed(due: string, spoken: string, clock: UserClock): boole
   const isMeant = (day: WallTime) => isSameDay(day, wall) || (isOpen && weekdayOf(day) === weekdayOf(wall));
   // Small models live in the year of their training.
   if (dayNumber(wall) < dayNumber(today)) return days.some((day) => isSameDay(day, wall));
-  const isVague = says(text, ANY_DAY) || (days.length === 0 && says(text, TODAY_OR_SOON));
-  const isDay = isVague || days.some(isMeant) || new RegExp(`(?<!\\d)${wall.day}(?!\\d)`).test(sizesToDigits(text));
   const time = isWholeDay ? null : timeOfDay(text, true);
+  const isVague = says(text, ANY_DAY) || (days.length === 0 && (time !== null || says(text, TODAY_OR_SOON)));
+  const isDay = isVague || days.some(isMeant) || new RegExp(`(?<!\\d)${wall.day}(?!\\d)`).test(sizesToDigits(text));
   if (!isDay || !time || time === 'impossible' || timesNamed(text) > 1) return isDay;
   // «Ужин в семь» is at 19:00.
   return time.hour === wall.hour || (time.hour + 12 === wall.hour && !says(text, PART_OF_DAY));

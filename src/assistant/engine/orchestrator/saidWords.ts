@@ -21,4 +21,4 @@ export const INSTEAD = russian`\<(?:вместо|а не|забери у|не .{
 export const FOREIGN = russian`${FOREIGN_CURRENCY}`;
 export const OWED = russian`\<дол[гж]`;
 /** «Наличкой», «на карту»: an account, though not by its name. */
-export const ACCOUNT = russian`сч[её]т|\<(?:нал|безнал|карт|касс|банк)`;
+export const ACCOUNT = russian`сч[её]т|\<(?:нал|безнал|карт|касс|банк|перев[её])`;
