@@ -63,12 +63,9 @@ async function askNewAddress(
     account.id,
     email,
   ]);
-  // The answer is the same, or it would tell who else has an account. A mail to an earlier address confirms that one.
-  if (await findAccountByEmail(statements, email)) {
-    await statements.query("delete from auth.one_time_tokens where user_id = $1 and kind = 'email_change'", [
-      account.id,
-    ]);
-    return undefined;
-  }
+  // A mail to an earlier address confirms that one.
+  await statements.query("delete from auth.one_time_tokens where user_id = $1 and kind = 'email_change'", [account.id]);
+  // The answer is the same, or it would tell who else has an account.
+  if (await findAccountByEmail(statements, email)) return undefined;
   return writeMail(service, statements, { userId: account.id, to: email, kind: 'email_change', redirectTo });
 }

@@ -12,6 +12,8 @@ export interface OneTimeToken {
 
 /** Wherever they come from. The application tries each typed code twice, as two types. */
 const CODE_TRIES = 30;
+/** Anybody can ask for mails to an address: its owner may use one of the last, and need not look for the newest. */
+const MAILS_THAT_HOLD = 5;
 
 export async function issueToken(
   service: AccountService,
@@ -25,15 +27,20 @@ export async function issueToken(
   // A code that no mail shows would be of use to guessers only.
   const isCodeShown = /\{\{\s*\.Token\s*\}\}/.test(service.settings.templates[kind].html);
   await statements.query(
-    `insert into auth.one_time_tokens (user_id, kind, code_hash, link_hash) values ($1, $2, $3, $4)
-     on conflict (user_id, kind) do update
-       set code_hash = excluded.code_hash, link_hash = excluded.link_hash, code_tries = 0, created_at = now()`,
+    `delete from auth.one_time_tokens where link_hash in (
+       select link_hash from auth.one_time_tokens where user_id = $1 and kind = $2
+       order by created_at desc offset $3
+     )`,
+    [userId, kind, MAILS_THAT_HOLD - 1],
+  );
+  await statements.query(
+    'insert into auth.one_time_tokens (user_id, kind, code_hash, link_hash) values ($1, $2, $3, $4)',
     [userId, kind, isCodeShown ? seal(service, `code:${userId}:${code}`) : null, seal(service, `link:${link}`)],
   );
   return { code, link };
 }
 
-/** Uses the permission up and answers whose it was; undefined when the link opens nothing. */
+/** Uses up all mails of the kind and answers whose they were; undefined when the link opens nothing. */
 export async function redeemLink(
   service: AccountService,
   statements: Statements,
@@ -41,8 +48,10 @@ export async function redeemLink(
   link: string,
 ): Promise<string | undefined> {
   const { rows } = await statements.query<{ user_id: string }>(
-    `delete from auth.one_time_tokens where link_hash = $1 and kind = $2
-       and created_at > now() - make_interval(secs => $3) returning user_id`,
+    `delete from auth.one_time_tokens where (user_id, kind) in (
+       select user_id, kind from auth.one_time_tokens
+       where link_hash = $1 and kind = $2 and created_at > now() - make_interval(secs => $3)
+     ) returning user_id`,
     [seal(service, `link:${link}`), kind, service.settings.codeLifetime],
   );
   return rows[0]?.user_id;

@@ -25,16 +25,17 @@ end
 $$;
 create or replace trigger tell_end after delete or update of user_id on auth.sessions for each row execute function auth.tell_end();
 
--- One mail is one permission, used by its code or by its link. A new mail of the kind replaces the old one.
+-- One mail is one permission, used by its code or by its link. Each of the last mails of a kind holds until one is used.
 create table if not exists auth.one_time_tokens (
   user_id uuid not null references auth.users on delete cascade,
   kind text not null check (kind in ('confirmation', 'recovery', 'email_change')),
   code_hash text,
   link_hash text not null unique,
-  created_at timestamptz not null default now(),
-  primary key (user_id, kind)
+  created_at timestamptz not null default now()
 );
+create index if not exists one_time_tokens_user on auth.one_time_tokens (user_id);
 -- Apart, so that a table from before gets them too. A mail that shows no code has none.
 alter table auth.one_time_tokens
+  drop constraint if exists one_time_tokens_pkey,
   alter code_hash drop not null,
   add if not exists code_tries integer not null default 0;
