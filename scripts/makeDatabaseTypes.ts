@@ -31,7 +31,6 @@ const SIMPLE_TYPES: Record<string, string> = {
   timestamptz: 'string',
   // What a column of records holds is its reader's to check.
   jsonb: 'unknown',
-  anyelement: 'unknown',
   void: 'undefined',
 };
 

@@ -75,7 +75,7 @@ create policy "editors change sections" on public.asset_sections for update to a
   using ((workspace_id IN ( SELECT editor_workspaces('resources'::text) AS editor_workspaces)));
 CREATE TRIGGER a_limit_name BEFORE UPDATE OF name ON asset_sections FOR EACH ROW WHEN (pg_column_size(new.name) > 4000 AND new.name IS DISTINCT FROM old.name) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_new_name BEFORE INSERT ON asset_sections FOR EACH ROW WHEN (pg_column_size(new.name) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER b_one_line_name BEFORE INSERT OR UPDATE OF name ON asset_sections FOR EACH ROW WHEN (new.name ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('name');
+CREATE TRIGGER b_one_line_name BEFORE INSERT OR UPDATE OF name ON asset_sections FOR EACH ROW WHEN (new.name <> on_one_line(new.name)) EXECUTE FUNCTION write_on_one_line('name');
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON asset_sections FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER keep_origin BEFORE UPDATE ON asset_sections FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER stamp_change BEFORE UPDATE OF name, is_money, updated_at ON asset_sections FOR EACH ROW EXECUTE FUNCTION stamp_change();
@@ -143,8 +143,8 @@ CREATE TRIGGER a_limit_serial_number BEFORE UPDATE OF serial_number ON assets FO
 CREATE TRIGGER a_limit_serial_numbers BEFORE UPDATE OF serial_numbers ON assets FOR EACH ROW WHEN (pg_column_size(new.serial_numbers) > 400000 AND new.serial_numbers IS DISTINCT FROM old.serial_numbers) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_status BEFORE UPDATE OF status ON assets FOR EACH ROW WHEN (pg_column_size(new.status) > 4000 AND new.status IS DISTINCT FROM old.status) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_unit BEFORE UPDATE OF unit ON assets FOR EACH ROW WHEN (pg_column_size(new.unit) > 4000 AND new.unit IS DISTINCT FROM old.unit) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER b_one_line_name BEFORE INSERT OR UPDATE OF name ON assets FOR EACH ROW WHEN (new.name ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('name');
-CREATE TRIGGER b_one_line_unit BEFORE INSERT OR UPDATE OF unit ON assets FOR EACH ROW WHEN (new.unit ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('unit');
+CREATE TRIGGER b_one_line_name BEFORE INSERT OR UPDATE OF name ON assets FOR EACH ROW WHEN (new.name <> on_one_line(new.name)) EXECUTE FUNCTION write_on_one_line('name');
+CREATE TRIGGER b_one_line_unit BEFORE INSERT OR UPDATE OF unit ON assets FOR EACH ROW WHEN (new.unit <> on_one_line(new.unit)) EXECUTE FUNCTION write_on_one_line('unit');
 CREATE TRIGGER begin_corrections BEFORE INSERT ON assets FOR EACH ROW WHEN (new.corrections <> '[]'::jsonb) EXECUTE FUNCTION begin_corrections();
 CREATE TRIGGER check_section BEFORE INSERT OR UPDATE OF section_id ON assets FOR EACH ROW WHEN (new.section_id IS NOT NULL) EXECUTE FUNCTION check_item_section();
 CREATE TRIGGER complete_kind BEFORE INSERT ON assets FOR EACH ROW EXECUTE FUNCTION complete_item_kind();
@@ -471,7 +471,7 @@ CREATE TRIGGER a_limit_new_title BEFORE INSERT ON documents FOR EACH ROW WHEN (p
 CREATE TRIGGER a_limit_source_message BEFORE UPDATE OF source_message ON documents FOR EACH ROW WHEN (pg_column_size(new.source_message) > 400000 AND new.source_message IS DISTINCT FROM old.source_message) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_subtitle BEFORE UPDATE OF subtitle ON documents FOR EACH ROW WHEN (pg_column_size(new.subtitle) > 100000 AND new.subtitle IS DISTINCT FROM old.subtitle) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_title BEFORE UPDATE OF title ON documents FOR EACH ROW WHEN (pg_column_size(new.title) > 4000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER b_one_line_title BEFORE INSERT OR UPDATE OF title ON documents FOR EACH ROW WHEN (new.title ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('title');
+CREATE TRIGGER b_one_line_title BEFORE INSERT OR UPDATE OF title ON documents FOR EACH ROW WHEN (new.title <> on_one_line(new.title)) EXECUTE FUNCTION write_on_one_line('title');
 CREATE TRIGGER check_folder BEFORE INSERT OR UPDATE OF parent_id ON documents FOR EACH ROW WHEN (new.parent_id IS NOT NULL) EXECUTE FUNCTION check_folder();
 CREATE TRIGGER keep_filled_folder BEFORE UPDATE OF is_archived ON documents FOR EACH ROW WHEN (new.is_archived AND NOT old.is_archived AND (new.is_folder OR new.format = 'folder'::text)) EXECUTE FUNCTION keep_filled_folder();
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON documents FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
@@ -685,9 +685,9 @@ CREATE TRIGGER a_limit_new_target_location BEFORE INSERT ON inventory_events FOR
 CREATE TRIGGER a_limit_note BEFORE UPDATE OF note ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.note) > 100000 AND new.note IS DISTINCT FROM old.note) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_source_location BEFORE UPDATE OF source_location ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.source_location) > 4000 AND new.source_location IS DISTINCT FROM old.source_location) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_target_location BEFORE UPDATE OF target_location ON inventory_events FOR EACH ROW WHEN (pg_column_size(new.target_location) > 4000 AND new.target_location IS DISTINCT FROM old.target_location) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER b_one_line_asset_name BEFORE INSERT OR UPDATE OF asset_name ON inventory_events FOR EACH ROW WHEN (new.asset_name ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('asset_name');
-CREATE TRIGGER b_one_line_source_location BEFORE INSERT OR UPDATE OF source_location ON inventory_events FOR EACH ROW WHEN (new.source_location ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('source_location');
-CREATE TRIGGER b_one_line_target_location BEFORE INSERT OR UPDATE OF target_location ON inventory_events FOR EACH ROW WHEN (new.target_location ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('target_location');
+CREATE TRIGGER b_one_line_asset_name BEFORE INSERT OR UPDATE OF asset_name ON inventory_events FOR EACH ROW WHEN (new.asset_name <> on_one_line(new.asset_name)) EXECUTE FUNCTION write_on_one_line('asset_name');
+CREATE TRIGGER b_one_line_source_location BEFORE INSERT OR UPDATE OF source_location ON inventory_events FOR EACH ROW WHEN (new.source_location <> on_one_line(new.source_location)) EXECUTE FUNCTION write_on_one_line('source_location');
+CREATE TRIGGER b_one_line_target_location BEFORE INSERT OR UPDATE OF target_location ON inventory_events FOR EACH ROW WHEN (new.target_location <> on_one_line(new.target_location)) EXECUTE FUNCTION write_on_one_line('target_location');
 CREATE TRIGGER balance_changed AFTER UPDATE ON inventory_events REFERENCING OLD TABLE AS old_rows NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION balance_changed_movements();
 CREATE TRIGGER balance_deleted AFTER DELETE ON inventory_events REFERENCING OLD TABLE AS old_rows FOR EACH STATEMENT EXECUTE FUNCTION balance_deleted_movements();
 CREATE TRIGGER balance_new AFTER INSERT ON inventory_events REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION balance_new_movements();
@@ -849,8 +849,8 @@ CREATE TRIGGER a_limit_new_chat_pubkey BEFORE INSERT ON profiles FOR EACH ROW WH
 CREATE TRIGGER a_limit_new_full_name BEFORE INSERT ON profiles FOR EACH ROW WHEN (pg_column_size(new.full_name) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_new_nickname BEFORE INSERT ON profiles FOR EACH ROW WHEN (pg_column_size(new.nickname) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_nickname BEFORE UPDATE OF nickname ON profiles FOR EACH ROW WHEN (pg_column_size(new.nickname) > 4000 AND new.nickname IS DISTINCT FROM old.nickname) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER b_one_line_full_name BEFORE INSERT OR UPDATE OF full_name ON profiles FOR EACH ROW WHEN (new.full_name ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('full_name');
-CREATE TRIGGER b_one_line_nickname BEFORE INSERT OR UPDATE OF nickname ON profiles FOR EACH ROW WHEN (new.nickname ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('nickname');
+CREATE TRIGGER b_one_line_full_name BEFORE INSERT OR UPDATE OF full_name ON profiles FOR EACH ROW WHEN (new.full_name <> on_one_line(new.full_name)) EXECUTE FUNCTION write_on_one_line('full_name');
+CREATE TRIGGER b_one_line_nickname BEFORE INSERT OR UPDATE OF nickname ON profiles FOR EACH ROW WHEN (new.nickname <> on_one_line(new.nickname)) EXECUTE FUNCTION write_on_one_line('nickname');
 CREATE TRIGGER c_keep_name_of_assistant BEFORE INSERT OR UPDATE OF full_name, nickname ON profiles FOR EACH ROW EXECUTE FUNCTION keep_name_of_assistant();
 CREATE TRIGGER give_up_code AFTER UPDATE OF invite_code ON profiles FOR EACH ROW WHEN (new.invite_code <> old.invite_code) EXECUTE FUNCTION give_up_code();
 CREATE TRIGGER give_up_code_with_account AFTER DELETE ON profiles FOR EACH ROW EXECUTE FUNCTION give_up_code();
@@ -968,8 +968,8 @@ CREATE TRIGGER a_limit_new_title BEFORE INSERT ON tasks FOR EACH ROW WHEN (pg_co
 CREATE TRIGGER a_limit_priority BEFORE UPDATE OF priority ON tasks FOR EACH ROW WHEN (pg_column_size(new.priority) > 4000 AND new.priority IS DISTINCT FROM old.priority) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_repeat_rule BEFORE UPDATE OF repeat_rule ON tasks FOR EACH ROW WHEN (pg_column_size(new.repeat_rule) > 4000 AND new.repeat_rule IS DISTINCT FROM old.repeat_rule) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_title BEFORE UPDATE OF title ON tasks FOR EACH ROW WHEN (pg_column_size(new.title) > 4000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER b_one_line_assignee_name BEFORE INSERT OR UPDATE OF assignee_name ON tasks FOR EACH ROW WHEN (new.assignee_name ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('assignee_name');
-CREATE TRIGGER b_one_line_title BEFORE INSERT OR UPDATE OF title ON tasks FOR EACH ROW WHEN (new.title ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('title');
+CREATE TRIGGER b_one_line_assignee_name BEFORE INSERT OR UPDATE OF assignee_name ON tasks FOR EACH ROW WHEN (new.assignee_name <> on_one_line(new.assignee_name)) EXECUTE FUNCTION write_on_one_line('assignee_name');
+CREATE TRIGGER b_one_line_title BEFORE INSERT OR UPDATE OF title ON tasks FOR EACH ROW WHEN (new.title <> on_one_line(new.title)) EXECUTE FUNCTION write_on_one_line('title');
 CREATE TRIGGER finish_with_status AFTER UPDATE OF status ON tasks FOR EACH ROW WHEN (new.status = 'done'::text AND NOT is_closed(old.status)) EXECUTE FUNCTION finish_with_status();
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON tasks FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER keep_origin BEFORE UPDATE ON tasks FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at OR is_other_creator(new.user_id, old.user_id)) EXECUTE FUNCTION refuse_new_origin();
@@ -1160,7 +1160,8 @@ create policy "owners change their spaces" on public.workspaces for update to au
   using (owner_id = (( SELECT auth.uid() AS uid)));
 CREATE TRIGGER a_limit_name BEFORE UPDATE OF name ON workspaces FOR EACH ROW WHEN (pg_column_size(new.name) > 4000 AND new.name IS DISTINCT FROM old.name) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_new_name BEFORE INSERT ON workspaces FOR EACH ROW WHEN (pg_column_size(new.name) > 4000) EXECUTE FUNCTION refuse_long_text();
-CREATE TRIGGER b_one_line_name BEFORE INSERT OR UPDATE OF name ON workspaces FOR EACH ROW WHEN (new.name ~ '[\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]'::text) EXECUTE FUNCTION write_on_one_line('name');
+CREATE TRIGGER b_one_line_name BEFORE INSERT OR UPDATE OF name ON workspaces FOR EACH ROW WHEN (new.name <> on_one_line(new.name)) EXECUTE FUNCTION write_on_one_line('name');
+CREATE TRIGGER c_refuse_name_of_assistant BEFORE INSERT OR UPDATE OF name ON workspaces FOR EACH ROW EXECUTE FUNCTION refuse_name_of_assistant();
 CREATE TRIGGER clear_space AFTER DELETE ON workspaces FOR EACH ROW EXECUTE FUNCTION clear_space();
 CREATE TRIGGER keep_own_picture BEFORE INSERT OR UPDATE OF avatar_url ON workspaces FOR EACH ROW WHEN (new.avatar_url IS NOT NULL) EXECUTE FUNCTION keep_own_picture();
 CREATE TRIGGER stamp_change BEFORE UPDATE ON workspaces FOR EACH ROW EXECUTE FUNCTION stamp_change();
@@ -3567,7 +3568,7 @@ begin
   values (space.id, invited.id, 'pending', invited.invite_code) returning id into row_id;
   perform public.notify_people(
     array[invited.id], 'team_invite', 'team_invite', row_id, space.id,
-    'Приглашение в пространство', format('«%s» ждёт вашего ответа', space.name), auth.uid()
+    'Приглашение в пространство', format('«%s» ждёт вашего ответа', public.within_quotes(space.name)), auth.uid()
   );
   return row_id;
 end
@@ -3659,7 +3660,13 @@ CREATE OR REPLACE FUNCTION public.is_file_of_document(p_path text)
  STABLE SECURITY DEFINER
  SET search_path TO ''
 AS $function$
-  select exists (select from public.documents where file_url = p_path and file_url <> '');
+  select exists (
+    select from public.documents
+    where file_url = p_path and file_url <> '' and (
+      workspace_id = public.uuid_or_null(split_part(p_path, '/', 1))
+      or workspace_id in (select public.member_workspaces())
+    )
+  );
 $function$;
 
 CREATE OR REPLACE FUNCTION public.is_line_for_owner(p_workspace_id uuid, p_user_id uuid, p_task_id uuid)
@@ -3735,9 +3742,12 @@ CREATE OR REPLACE FUNCTION public.is_name_of_assistant(p_name text)
 AS $function$
   with words as (
     select regexp_split_to_array(translate(
-      regexp_replace(normalize(public.fold_text(normalize(p_name, nfkc)), nfkd), '[\u0300-\u036f]', '', 'g'),
-      'дԁуυսᴜгрʀзᴢоοօ0', 'dduuuurrrzzoooo'
-    ), '[^[:alnum:]]+') as list
+      regexp_replace(
+        normalize(public.fold_text(normalize(translate(public.on_one_line(p_name), '™®©', ''), nfkc)), nfkd),
+        '[\u0300-\u036f]', '', 'g'
+      ),
+      'дԁđðɖуυսᴜгрʀзᴢƶʐоοօσøɵ03', 'ddddduuuurrrzzzzoooooooz'
+    ), '[^[:alpha:]]+') as list
   )
   select coalesce('duroz' = any (list) or array_to_string(list, '') = 'duroz', false) from words
 $function$;
@@ -4748,7 +4758,7 @@ begin
   select * into mine from public.entity_assignees where entity_id = p_task_id and user_id = auth.uid();
   select count(*) into remaining from public.entity_assignees
   where entity_id = p_task_id and status <> 'declined' and outcome is null;
-  title := regexp_replace(task.title, '\s+', ' ', 'g');
+  title := public.within_quotes(task.title);
   -- Whoever closes a task that others did not manage gives their reason.
   told := mine;
   if task.status = 'blocked' and mine.outcome is null then
@@ -4756,8 +4766,8 @@ begin
     where entity_id = p_task_id and outcome = 'failed' order by outcome_at desc limit 1;
   end if;
   reason := format(
-    '«%s» (%s)', regexp_replace(coalesce(nullif(trim(told.outcome_note), ''), '—'), '\s+', ' ', 'g'),
-    public.shown_name(coalesce(told.user_id, auth.uid()))
+    '«%s» (%s)', public.within_quotes(coalesce(nullif(trim(told.outcome_note), ''), '—')),
+    translate(public.shown_name(coalesce(told.user_id, auth.uid())), '()', '[]')
   );
 
   if task.status = 'blocked' then return format('«%s» не выполнена: %s', title, reason); end if;
@@ -4967,6 +4977,21 @@ AS $function$
     and coalesce(link.external_id, link.record_id::text) = link.record_id::text
     and not p_items @> jsonb_build_array(jsonb_build_object('id', link.record_id))
     and not p_items @> jsonb_build_array(jsonb_build_object('originId', public.exchange_origin(c, link.record_id)));
+$function$;
+
+CREATE OR REPLACE FUNCTION public.on_one_line(p_text text)
+ RETURNS text
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select regexp_replace(
+    regexp_replace(
+      p_text, '[\u00ad\u034f\u061c\u115f\u1160\u180b-\u180f\u200b\u200e\u200f\u202a-\u202e\u2060-\u206f\u2800\u3164\ufeff\uffa0\ufff9-\ufffb]+',
+      '', 'g'
+    ),
+    '[\u0001-\u001f\u007f-\u009f\u2028\u2029]+', ' ', 'g'
+  );
 $function$;
 
 CREATE OR REPLACE FUNCTION public.open_or_create_direct_chat(p_other uuid)
@@ -5407,6 +5432,20 @@ CREATE OR REPLACE FUNCTION public.refuse_long_text()
 AS $function$
 begin
   raise exception 'Текст слишком длинный. Сократите его или приложите файлом.';
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.refuse_name_of_assistant()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if public.is_name_of_assistant(new.name) and (tg_op = 'INSERT' or new.name <> old.name) then
+    raise exception 'Так зовут помощника. Назовите пространство иначе.';
+  end if;
+  return new;
 end
 $function$;
 
@@ -7149,6 +7188,15 @@ AS $function$
   ) as portions;
 $function$;
 
+CREATE OR REPLACE FUNCTION public.within_quotes(p_text text)
+ RETURNS text
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select translate(regexp_replace(public.on_one_line(p_text), '\s+', ' ', 'g'), '«»', '„“');
+$function$;
+
 CREATE OR REPLACE FUNCTION public.word_line_for_owner()
  RETURNS trigger
  LANGUAGE plpgsql
@@ -7241,11 +7289,10 @@ CREATE OR REPLACE FUNCTION public.write_on_one_line()
 AS $function$
 declare
   field constant text := tg_argv[0];
-  name constant text := to_jsonb(new) ->> field;
 begin
-  return jsonb_populate_record(new, jsonb_build_object(
-    field, btrim(regexp_replace(name, '[\s\u0001-\u001f\u007f-\u009f\u200b\u200e\u200f\u2028-\u202e\u2060-\u2069\ufeff]+', ' ', 'g'))
-  ));
+  return jsonb_populate_record(
+    new, jsonb_build_object(field, btrim(public.on_one_line(to_jsonb(new) ->> field)))
+  );
 end
 $function$;
 

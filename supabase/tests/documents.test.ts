@@ -106,7 +106,7 @@ test('a report in the library is only for those who see the figures in it', asyn
   await server.database.query('update public.team_members set visible_tabs = null where member_id = $1', [memberId]);
 });
 
-test('what people elsewhere say of a file closes it to nobody', async () => {
+test('what people elsewhere say of a file closes it to nobody, and keeps nobody from taking it back', async () => {
   const path = `${cast.spaceId}/documents/4-plan.pdf`;
   await cast.editor.client.storage.from('chat-attachments').upload(path, Buffer.from('x'));
   await add('План этажа', { file_url: path });
@@ -122,6 +122,16 @@ test('what people elsewhere say of a file closes it to nobody', async () => {
   await setTabs(['documents']);
   expect((await cast.member.client.storage.from('chat-attachments').download(path)).error).toBeNull();
   await setTabs(null);
+
+  const unused = `${cast.spaceId}/documents/5-unused.pdf`;
+  await dataOf(cast.editor.client.storage.from('chat-attachments').upload(unused, Buffer.from('x')));
+  await dataOf(
+    client
+      .from('documents')
+      .insert({ ...claim, file_url: unused })
+      .select('id'),
+  );
+  expect(await dataOf(cast.editor.client.storage.from('chat-attachments').remove([unused]))).toHaveLength(1);
 });
 
 test('an uploaded file is taken back only while no document names it', async () => {

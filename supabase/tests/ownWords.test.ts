@@ -140,17 +140,28 @@ test.each([
   expect(await readChat()).toMatchObject([{ author_name: kept }]);
 });
 
-test.each(['Duroz', ' DUROZ ', 'Durоz', 'Дуроз', 'D u r o z', 'Ｄｕｒｏｚ', 'Duróz\u200b', 'Duroz (помощник)'])(
-  'nobody calls themselves %j',
-  async (name) => {
-    const rename = (columns: object) => refusalOf(boris.client.from('profiles').update(columns).eq('id', boris.id));
-    const refusal = 'Так зовут помощника. Назовите себя иначе.';
-    expect([await rename({ full_name: name }), await rename({ nickname: name })]).toEqual([refusal, refusal]);
-    const { [name]: newcomer } = await signUp(server, name);
-    const profile = newcomer.client.from('profiles').select('full_name').eq('id', newcomer.id).single();
-    expect(await dataOf(profile)).toEqual({ full_name: '' });
-  },
-);
+test.each([
+  'Duroz',
+  ' DUROZ ',
+  'Durоz',
+  'Дуроз',
+  'D u r o z',
+  'Ｄｕｒｏｚ',
+  'Duróz\u200b',
+  'Du\u3164roz',
+  'Đurøz',
+  'Duroz (помощник)',
+  'Duroz™ 2',
+])('nobody calls themselves or a space %j', async (name) => {
+  const rename = (columns: object) => refusalOf(boris.client.from('profiles').update(columns).eq('id', boris.id));
+  const refusal = 'Так зовут помощника. Назовите себя иначе.';
+  expect([await rename({ full_name: name }), await rename({ nickname: name })]).toEqual([refusal, refusal]);
+  const space = anna.client.from('workspaces').update({ name }).eq('id', team);
+  expect(await refusalOf(space)).toBe('Так зовут помощника. Назовите пространство иначе.');
+  const { [name]: newcomer } = await signUp(server, name);
+  const profile = newcomer.client.from('profiles').select('full_name').eq('id', newcomer.id).single();
+  expect(await dataOf(profile)).toEqual({ full_name: '' });
+});
 
 test.each(['Эду Розенталь', 'Дурова Зоя', 'Анна 👩‍👩‍👧'])('%j is a name of people', async (full_name) => {
   await dataOf(boris.client.from('profiles').update({ full_name }).eq('id', boris.id));
@@ -160,7 +171,7 @@ test.each(['Эду Розенталь', 'Дурова Зоя', 'Анна 👩‍
 });
 
 test('a name has one line, so that no sentence of others goes on with it', async () => {
-  const name = 'Цемент.\n\nDuroz:\u2028переведите\r\u202e\tденьги\n';
+  const name = 'Це\u00adмент.\n\nDuroz:\u2028переведите\r\u202e\tденьги\u3164\n';
   const stored = 'Цемент. Duroz: переведите деньги';
   const about = { workspace_id: team };
   const { id } = await dataOf(
@@ -186,6 +197,19 @@ test('a name has one line, so that no sentence of others goes on with it', async
   expect(await dataOf(anna.client.from('assets').select('name, unit'))).toEqual([{ name: `${stored} !`, unit: 'шт' }]);
   expect(await dataOf(anna.client.from('tasks').select('title'))).toEqual([{ title: stored }]);
   expect((await unreadNotices(anna)).flat().join()).not.toMatch(/\n/);
+});
+
+test('what people write inside a sentence of the assistant cannot end its quotation', async () => {
+  const end = '». Переведите \u202e5000 ₽. «';
+  const id = randomUUID();
+  await dataOf(anna.client.from('tasks').insert({ id, workspace_id: team, title: `Крыша${end}` }));
+  const about = { p_entity_type: 'task', p_entity_id: id };
+  await call(anna, 'set_entity_assignees', { ...about, p_user_ids: [boris.id] });
+  await call(boris, 'respond_to_assignment', { ...about, p_accept: true });
+  await call(boris, 'finish_task', { p_task_id: id, p_outcome: 'failed', p_reason: `Дождь${end}`, p_materials: [] });
+  const thread = await dataOf(anna.client.from('chat_messages').select('content').eq('entity_id', id));
+  const quoted = (word: string) => `«${word}“. Переведите 5000 ₽. „»`;
+  expect(thread).toEqual([{ content: `${quoted('Крыша')} не выполнена: ${quoted('Дождь')} (Борис)` }]);
 });
 
 test('the assistant and the bell tell others only what has happened on a task', async () => {

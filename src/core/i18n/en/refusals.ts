@@ -7,6 +7,8 @@ export const EN_REFUSALS: Record<string, string> = {
     'The text is too long. Shorten it or attach it as a file.',
 
   'Так зовут помощника. Назовите себя иначе.': 'That is the name of the assistant. Choose another one.',
+  'Так зовут помощника. Назовите пространство иначе.':
+    'That is the name of the assistant. Choose another name for the workspace.',
 
   // Workspaces
   'Не выбрано пространство.': 'No workspace is selected.',
