@@ -199,7 +199,7 @@ function narrowToPlace(question: StockQuestion, place: ReportSection): StockQues
   };
 }
 
-const ACCOUNT = russian`\<(?:во?|на|со?|по|баланс|остаток) (?!(?:счет|касс)ах\>)(?<name>[а-яё][\w -]{1,60})`;
+const ACCOUNT = russian`\<(?:(?:баланс|остаток) )?(?:во?|на|со?|по|баланс|остаток) (?!(?:счет|касс)ах\>)(?<name>[а-яё][\w -]{1,60})`;
 
 /** The accounts that a question names; all of them for «на счетах». */
 function accountsAsked(message: string, accounts: readonly ReportAsset[]): readonly ReportAsset[] {

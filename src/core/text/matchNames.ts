@@ -98,6 +98,7 @@ const SHORT_WORDS = new Map([
   ['семян', 'семен'],
   ...['овса', 'овсу', 'овсом', 'овсе', 'овес'].map((word): [string, string] => [word, 'овес']),
   ...['льда', 'льду', 'льдом', 'льде'].map((word): [string, string] => [word, 'лед']),
+  ...['льна', 'льну', 'льном', 'льне'].map((word): [string, string] => [word, 'лен']),
 ]);
 
 /** A name with each word in that form: equal for one name in two cases. */

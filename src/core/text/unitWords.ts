@@ -32,7 +32,8 @@ const MEASURES = [
   unitWord('м', '', 'м'),
   unitWord('м', 'метр'),
 ];
-const PIECES = [unitWord('шт', '', 'шт'), unitWord('шт', 'штука'), unitWord('шт', 'пара'), unitWord('шт', 'лист')];
+const PIECES = [unitWord('шт', '', 'шт'), unitWord('шт', 'штука')];
+const OTHER_PIECES = [unitWord('шт', 'пара'), unitWord('шт', 'лист')];
 const PACKAGES = [
   unitWord('комп.', '', 'компл?'),
   unitWord('комп.', 'комплект'),
@@ -53,7 +54,7 @@ const PACKAGES = [
   unitWord('шт', 'бухта'),
   unitWord('шт', 'набор'),
 ];
-const UNIT_WORDS = [...MEASURES, ...PIECES, ...PACKAGES];
+const UNIT_WORDS = [...MEASURES, ...PIECES, ...OTHER_PIECES, ...PACKAGES];
 
 /** No card is kept in them. They belong to names, «Молния 20 см», unless the order counts in them: «30 см ленты». */
 const OTHER_WORDS = [
@@ -74,6 +75,8 @@ const anyOf = (words: readonly UnitWord[]) => words.map(({ pattern }) => pattern
 
 /** A unit word, as a piece for `russian` patterns. */
 export const UNIT_WORD = String.raw`(?:${anyOf(UNIT_WORDS)})\>\.?`;
+/** «шт», «штуки»: the only unit word that never begins a name. */
+export const PIECE_WORD = String.raw`(?:${anyOf(PIECES)})\>\.?`;
 /** The same with those that no card is kept in. */
 export const ANY_UNIT = String.raw`(?:${anyOf([...OTHER_WORDS, ...UNIT_WORDS])})\>\.?`;
 

@@ -29,6 +29,7 @@ const APIARY: IntentContext = {
     card('Чай', 'Чай', 'пачка', { section_id: 'Кладовая' }),
     card('Гвозди', 'Гвозди 50 мм', 'ящик', { section_id: 'Инструмент' }),
     ...['Касса лавки', 'Касса ярмарки', 'Карта Мир'].map((name) => card(name, name, '₽')),
+    card('Долг Ромашке', 'Долг Ромашке', '₽', { kind: 'debt' }),
   ],
   events: [],
   people: ['Матвей Гусев', 'Ульяна Ким'],
@@ -43,7 +44,8 @@ function told(messages: string): string | undefined {
   const { event_type, quantity_change, asset_name, source_location, target_location, note } = action.payload;
   const isOffered = messages.split(' | ').length === 1 && action.payload._to_confirm;
   const route = [source_location, target_location].filter(Boolean).join(' → ');
-  return `${event_type} ${quantity_change} ${asset_name}: ${route}${note && event_type === 'written_off' ? `, ${note}` : ''}${isOffered ? '?' : ''}`;
+  const moved = [event_type ?? action.type, quantity_change, asset_name].filter(Boolean).join(' ');
+  return `${moved}: ${route}${note && event_type === 'written_off' ? `, ${note}` : ''}${isOffered ? '?' : ''}`;
 }
 
 test.each([
@@ -64,6 +66,7 @@ test.each([
   ['выдай 2 ящика гвоздей Матвею из инструмента', 'issued 2 Гвозди 50 мм: Инструмент → Матвею'],
   ['выдай 3 пачки чая Матвею из кладовой', 'issued 3 Чай: Кладовая → Матвею'],
   ['выдай 3 коробки чая Матвею из кладовой', '«Чай» ведём в пачка. Сколько это в пачка?'],
+  ['задача Матвею подготовить 3 коробки чая на выдачу', '«Чай» ведём в пачка. Сколько это в пачка?'],
   ['выдай 2 ведра Матвею из инструмента', 'issued 2 Ведро: Инструмент → Матвею'],
   ['выдай 4 коробки для рамок Матвею из инструмента', 'issued 4 Коробка для рамок: Инструмент → Матвею'],
 
@@ -85,5 +88,13 @@ test.each([
   ['выдай 2 дымаря | Дачнику с полки Омшаник', 'issued 2 Дымарь: Омшаник → Дачнику'],
   ['выдай 2 дымаря | Глеб, омшаник', 'issued 2 Дымарь: Омшаник → Глеб'],
   ['выдай 2 дымаря | Матвею | омшаник', 'issued 2 Дымарь: Омшаник → Матвею'],
+  ['выдай 2 дымаря | Марине Ивановне | омшаник', 'issued 2 Дымарь: Омшаник → Марине Ивановне'],
+  ['спиши 2 дымаря | омшаник, сломались', 'written_off 2 Дымарь: Омшаник, сломались'],
+  ['расход с кассы лавки 500 за корм', 'issued 500 Касса лавки: Касса лавки → расход'],
+  ['расход 500 на корм с кассы лавки', 'issued 500 Касса лавки: Касса лавки → расход'],
+  ['приход 3000 за мёд в кассу лавки', 'received 3000 Касса лавки: Касса лавки'],
+  ['перекинь с кассы лавки 500 на карту Мир', 'TRANSFER_MONEY 500: Касса лавки → Карта Мир'],
+  ['переведи 500 на карту Мир с кассы лавки', 'TRANSFER_MONEY 500: Касса лавки → Карта Мир'],
+  ['погаси долг Ромашке 500', 'issued 500 Долг Ромашке: Долг Ромашке → погашение'],
   ['выдай 2 дымаря Матвею на пасеку из омшаника', expect.stringMatching(/^Поняла не всё/)],
 ])('%s', (messages, outcome) => expect(told(messages)).toEqual(outcome));

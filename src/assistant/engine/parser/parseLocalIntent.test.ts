@@ -270,8 +270,8 @@ describe('cards and sections', () => {
   ])('%s', (text, expected) => expect(outcome(text)).toEqual(expected));
 
   test('a section with its items', () => {
-    const result = parseLocalIntent('создай раздел Крепёж и добавь 5 шт молотков, 3 шт отвёрток', SHOP);
-    expect(result?.say).toBe('Создаю раздел «Крепёж»: «молотков» × 5, «отвёрток» × 3.');
+    const result = parseLocalIntent('создай раздел Крепёж и добавь 5 шт молотков, 3 мешка цемента', SHOP);
+    expect(result?.say).toBe('Создаю раздел «Крепёж»: «молотков» × 5, «цемента» × 3.');
     expect(result?.actions.map(({ type }) => type)).toEqual([
       'CREATE_ASSET_SECTION_DRAFT',
       'CREATE_ASSET_DRAFT',

@@ -1,6 +1,7 @@
 import { AMOUNT, readAmount } from '../../../core/text/amount.ts';
 import { normalizeText } from '../../../core/text/normalizeText.ts';
 import { russian, says, textAfter } from '../../../core/text/russianPattern.ts';
+import { PIECE_WORD } from '../../../core/text/unitWords.ts';
 import { isBareDateFollowUp } from '../../../reports/requests/dayRequests.ts';
 import { isShiftHandoverRequest } from '../../../reports/requests/fileRequests.ts';
 import { isOperationsReportRequest, isStockQuestion } from '../../../reports/requests/stockRequests.ts';
@@ -32,10 +33,9 @@ export function eventTypeFromVerb(verb: unknown): StockMoveType {
   return says(verb, ISSUE) ? 'issued' : 'transferred';
 }
 
-const PIECES = String.raw`шт(?:ук[аие]?)?\>\.?`;
-const ITEM_THEN_PIECES = russian`^(?<item>.{2,160}?) ${AMOUNT} ?${PIECES}$`;
+const ITEM_THEN_PIECES = russian`^(?<item>.{2,160}?) ${AMOUNT} ?${PIECE_WORD}$`;
 const ITEM_THEN_NUMBER = russian`^(?<item>[^\d].{1,160}?) ${AMOUNT}$`;
-const NUMBER_THEN_ITEM = russian`^${AMOUNT} ?(?:${PIECES})? ?(?<item>[^\s\d].{1,160}|\d.{1,160})$`;
+const NUMBER_THEN_ITEM = russian`^${AMOUNT} ?(?:${PIECE_WORD})? ?(?<item>[^\s\d].{1,160}|\d.{1,160})$`;
 
 /** «дрон 5 шт», «5 штук дрон», «дрон 5» */
 export function splitQuantityAndItem(text: unknown): { qty: number; assetHint: string } | null {

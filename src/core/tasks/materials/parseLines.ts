@@ -1,12 +1,13 @@
 import { AMOUNT, readAmount } from '../../text/amount.ts';
 import { normalizeText, singleSpaced, trimText } from '../../text/normalizeText.ts';
 import { russian, textAfter } from '../../text/russianPattern.ts';
+import { PIECE_WORD } from '../../text/unitWords.ts';
 import { isResourceOp, type ResourceLine, type ResourceOp } from './resourceLine.ts';
 
 export type ParsedResource = Pick<ResourceLine, 'qty' | 'assetName' | 'op'>;
 
 const PREPARE = '\\<подготов(?:ить|ь)?';
-const UNIT = '(?:(?:штук|шт)\\>\\.? )?';
+const UNIT = `(?:${PIECE_WORD} )?`;
 const NAME = '(?<name>[^\\r\\n]{1,200}?)';
 const OPERATION = '(?<op>выдач|списан|приход)';
 const TRANSFER = '\\<(?:перевезти|перевези|доставить|доставь|передать|передай|отправить|отправь)';

@@ -30,12 +30,16 @@ const NAME_AFTER = String.raw`(?: ?(?:${quotedName('name')}|(?<name>[^«»"\d,.!
 /** Behind sum and account only the other party and the purpose may follow. A second number or account would be lost. */
 const WORDS = String.raw`(?:(?! (?:со?|из) )[^\d,.!])`;
 const END = `(?:,? (?:от|для|кому) ${WORDS}{2,80}?)?(?:,? (?:за|на) (?<purpose>${WORDS}{2,80}))?[.!]{0,3}$`;
+const SUM_FOR = `${SUM} (?:за|на) (?<purpose>${WORDS}{2,80}?)`;
+
+const EXPENSE = '(?:запиши )?(?:расход|выплати|оплати|сними)';
+const REPAYMENT = `(?:погас|погаш|спиш|закрой)${ENDING}`;
 
 const CASH = String.raw`(?<accountWord>касс[уыае]|счет[аеу]?|бюджет[ау]?)\>`;
 const DEBT = String.raw`(?<accountWord>долг[иаеу]?)\>`;
 
 const incomeTo = (account: string): [MoneyEventType, RegExp][] => [
-  ['received', russian`^${INCOME}${MONEY_WORDS} (?:в|на) ${account}${NAME_BEFORE} ${SUM}${END}`],
+  ['received', russian`^(?:${INCOME}|${SHORT_INCOME})${MONEY_WORDS} (?:в|на) ${account}${NAME_BEFORE} ${SUM}${END}`],
   ['received', russian`^(?:${INCOME}|${SHORT_INCOME})(?: мне)? ${SUM} (?:в|на) ${account}${NAME_AFTER}${END}`],
 ];
 
@@ -43,18 +47,16 @@ const incomeTo = (account: string): [MoneyEventType, RegExp][] => [
 const WORDINGS: Record<MoneyKind, [MoneyEventType, RegExp][]> = {
   cash: [
     ...incomeTo(CASH),
+    ['received', russian`^${SHORT_INCOME} ${SUM_FOR} (?:в|на) ${CASH}${NAME_AFTER}[.!]{0,3}$`],
     ['received', russian`^${SHORT_INCOME} ${SUM}(?: (?:в|на) ${NAME_AFTER})?${END}`],
-    [
-      'issued',
-      russian`^(?:запиши )?(?:расход|выплати|оплати|сними) ${SUM}(?: (?:со?|из|на) (?:${CASH})?${NAME_AFTER})?${END}`,
-    ],
+    ['issued', russian`^${EXPENSE} (?:со?|из) ${CASH}${NAME_BEFORE} ${SUM}${END}`],
+    ['issued', russian`^${EXPENSE} ${SUM_FOR} (?:со?|из) ${CASH}${NAME_AFTER}[.!]{0,3}$`],
+    ['issued', russian`^${EXPENSE} ${SUM}(?: (?:со?|из|на) (?:${CASH})?${NAME_AFTER})?${END}`],
   ],
   debt: [
     ...incomeTo(DEBT),
-    [
-      'issued',
-      russian`^(?:погас|погаш|спиш|закрой)${ENDING} (?:${DEBT} )?${SUM}(?: (?:со?|из|по) ${NAME_AFTER})?${END}`,
-    ],
+    ['issued', russian`^${REPAYMENT} ${DEBT}${NAME_BEFORE} ${SUM}(?: (?:со?|из) [^\d,.!]{2,60})?${END}`],
+    ['issued', russian`^${REPAYMENT} (?:${DEBT} )?${SUM}(?: (?:со?|из|по) ${NAME_AFTER})?${END}`],
   ],
 };
 

@@ -135,7 +135,8 @@ function payFromAccount(
   const payer = account ? findCashAccount(context, account, true) : null;
   if (!payer || (isReply(payer) && !payer.awaitsAnswer)) return null;
   if (isReply(payer)) return payer;
-  const debt = findMoneyAccount(context, name.match(DEBT_BEFORE)?.groups?.debt ?? '', 'debt');
+  const named = name === account ? '' : (name.match(DEBT_BEFORE)?.groups?.debt ?? name);
+  const debt = findMoneyAccount(context, named, 'debt');
   if (isReply(debt)) return debt;
   return act(`Выплата ${amount} с «${payer.name}» по долгу «${debt.name}». Подтверди.`, text, context, [
     'PAY_DEBT',

@@ -13,7 +13,7 @@ import { amountIn, anyWords } from '../answers.ts';
 import { answerOrAsk, type IntentContext, type IntentResult, isReply } from '../intentTypes.ts';
 import { isMember } from '../tasks/personName.ts';
 import { isPlace, isSource } from './isPlace.ts';
-import { placeName } from './places.ts';
+import { isReason, placeName } from './places.ts';
 import { isRecipient, splitRecipient } from './recipient.ts';
 import { joinShelfNames } from './shelfNames.ts';
 
@@ -42,7 +42,10 @@ function readMissing(
   context: IntentContext,
 ): RoutedEvent {
   if (missing.includes('reason')) return { note: anyWords(words.replace(REASON_WORD, ''), isExact) ?? '' };
-  const { source = '', target = '' } = readRoute(words, missing, context);
+  // «сарай, порвались»
+  const [place, ...reasons] = event.event_type === 'written_off' ? words.split(/, ?/) : [words];
+  const note = reasons.every(isReason) ? reasons.join(', ') : '';
+  const { source = '', target = '' } = readRoute(note ? place : words, missing, context);
   const isKnown = (place: string) => !place || isKnownPlace(place, context);
   if (isExact && !(isKnown(source) && isKnown(target))) return {};
   const from = source || withoutRecipient(event.source_location ?? '', target);
@@ -52,6 +55,7 @@ function readMissing(
     context.sections,
   );
   return {
+    ...(note && { note }),
     ...(from && { source_location: placeMeant(from, isArrival ? '' : shelf, context) }),
     ...(target && { target_location: placeMeant(target, isArrival ? shelf : '', context) }),
   };
@@ -106,7 +110,10 @@ function readRoute(words: string, missing: RouteGap['missing'], context: IntentC
     .replace(OPENING, '');
   const parts = joinShelfNames(plain, context.sections)
     .split(NEXT_PART)
-    .flatMap((part) => Object.values(splitRecipient(part, context.people)).filter(Boolean))
+    .flatMap((part) => {
+      const isWhole = isRecipient(part.split(' '), context.people);
+      return isWhole ? part : Object.values(splitRecipient(part, context.people)).filter(Boolean);
+    })
     .map((part) => ({ part, slots: slotsOf(part, context) }));
   const route: SaidRoute = {};
   // What can only be one of them goes first.

@@ -1,7 +1,7 @@
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
-import { UNIT_WORD } from '../../../../core/text/unitWords.ts';
+import { PIECE_WORD, UNIT_WORD } from '../../../../core/text/unitWords.ts';
 import { findSection, isNamedFor } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
@@ -79,7 +79,7 @@ const GOODS = `(?:(?<marked>${MARK})|${HINT}${HINT_END})`;
 const hintOf = (match: RegExpMatchArray | null): string => match?.groups?.marked ?? named(match, 'hint');
 
 const VERB = `(?:(?<issued>${ISSUE})|(?<writtenOff>${WRITE_OFF})|${RECEIPT})`;
-const COUNTED = russian`^${VERB} ${AMOUNT} ?(?:шт(?:ук[аие]?)?\>\.? ?)?(?:${UNIT_WORD} (?=${MARK}))?${GOODS}`;
+const COUNTED = russian`^${VERB} ${AMOUNT} ?(?:${PIECE_WORD} ?)?(?:${UNIT_WORD} (?=${MARK}))?${GOODS}`;
 
 /** «спиши 2 перчатки со склада, порвались», «пришло 10 дрелей на склад»: a place that is missing is asked for. */
 export const recordSpokenMovement: ParserStep = ({ text, order }, context) => {

@@ -1,7 +1,7 @@
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { allMatches, firstMatch, russian, says } from '../../../../core/text/russianPattern.ts';
-import { unitOfWord } from '../../../../core/text/unitWords.ts';
+import { UNIT_WORD, unitOfWord } from '../../../../core/text/unitWords.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { act, ask, PASS, type ParserStep } from '../intentTypes.ts';
@@ -38,8 +38,8 @@ const SECTION_NAMES = [
   russian`раздел(?: (?:на складе|складе|склада))? ["«']?(?<name>[^»"'\r\n]{1,80}?)["»']?(?= и (?:добав|завед|постав)|[.!?]|$)`,
   russian`(?:создай|заведи|добавь|новый) (?:на складе )?раздел ["«']?(?<name>[^»"'\r\n]{1,80}?)["»']?(?= и |[.!?]|$)`,
 ];
-const UNIT = String.raw`(?<unit>позици[а-яё]{0,3}|шт(?:ук[иа]?)?|единиц[аыу]?|кг|л|м|комп[а-яё]{0,6})\>\.?`;
-const ITEM = russian`${AMOUNT} ?${UNIT} ?["«]?(?<name>[^"»«,;\r\n]{1,80}?)["»]?(?= ?(?:[,;]|и \d|и позиц|\d{1,9} ?(?:шт|позиц|единиц)|[.!?]|$))`;
+const UNIT = String.raw`(?:(?:позици[а-яё]{0,3}|единиц[аыу]?)\>|${UNIT_WORD})`;
+const ITEM = russian`${AMOUNT} ?(?<unit>${UNIT}) ?["«]?(?<name>[^"»«,;\r\n]{1,80}?)["»]?(?= ?(?:[,;]|и \d|и позиц|\d{1,9} ?${UNIT}|[.!?]|$))`;
 /** «раздел Морозилка на складе»: every section is there. */
 const ON_STOCK = / на складе$/i;
 const NOT_A_NAME = ['складе', 'склада', 'склад'];

@@ -23,7 +23,9 @@ import {
 } from '../intentTypes.ts';
 import { todayDate, tomorrowDate } from '../localTime.ts';
 import { DEADLINE_PHRASE, parseRussianDateTime } from '../russianDate.ts';
+import { askAmount } from '../stock/askedAmount.ts';
 import { withRoute } from '../stock/askedRoute.ts';
+import { spokenWord, unitQuestion } from '../stock/units.ts';
 import { extractAssigneeName, personBeforeTask } from './personName.ts';
 import { cleanTaskTitle, priorityFromText, stripTaskTail } from './taskText.ts';
 import { whichCardQuestion, whichOf, withSections } from './whichCard.ts';
@@ -115,19 +117,11 @@ function ambiguousResources(
     .filter(({ hits }) => hits.length > 1);
 }
 
-const bindTo = (line: ResourceLine, card: Pick<Asset, 'id' | 'name'> | null | undefined): ResourceLine =>
-  card ? { ...line, assetId: card.id, assetName: card.name } : line;
-
-/** Gives every line the card that was chosen for it, or the only one that its name means. */
-function bindChosenResources(
-  order: TaskWithResourcesOrder,
-  assets: readonly Asset[],
-  chosen: readonly Asset[],
-): ResourceLine[] {
-  return linesOf(order).map((line) => {
-    const card = chosen.find((candidate) => findAssets([candidate], line.assetName).length > 0);
-    return bindTo(line, card ?? findUniqueAsset(assets, line.assetName));
-  });
+/** The line in the card's own unit: «3 канистры бензина» are not 3 litres. */
+function boundTo(card: Asset, line: ResourceLine, context: IntentContext): ResourceLine | IntentResult {
+  const question = unitQuestion(spokenWord(`${line.qty} ${line.assetName}`, card), card);
+  const qty = question ? askAmount(card, context, question) : line.qty;
+  return isReply(qty) ? qty : { ...line, qty, assetId: card.id, assetName: card.name };
 }
 
 const ROUTE = russian`\<(?:со?|из) (?<source>.{1,80}?) (?:на|в|для) (?!выдач|списан|приход|перемещ)(?<target>.{1,80}?)(?:[.!?]|$)`;
@@ -195,6 +189,13 @@ export const createTaskWithResources: ParserStep = ({ text }, context) => {
     if (isReply(card)) return card;
     chosen.push(card);
   }
-  const lines = bindChosenResources(order, goods, chosen);
+  const lines: ResourceLine[] = [];
+  for (const line of linesOf(order)) {
+    const isMeant = (card: Asset) => findAssets([card], line.assetName).length > 0;
+    const card = chosen.find(isMeant) ?? findUniqueAsset(goods, line.assetName);
+    const bound = card ? boundTo(card, line, context) : line;
+    if (isReply(bound)) return bound;
+    lines.push(bound);
+  }
   return taskWithResourcesIntent(order, lines, text, context);
 };

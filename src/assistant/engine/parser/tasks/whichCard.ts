@@ -1,5 +1,6 @@
 import { cleanQuotedName } from '../../../../core/tasks/materials/parseLines.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
+import { stripLeadingUnitWord } from '../../../../core/text/unitWords.ts';
 import { findUniqueAsset, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import { parseStockMoveSentence } from '../../requests/stockMove.ts';
@@ -15,7 +16,7 @@ const isWrittenOff = ({ status }: Candidate): boolean => status === 'written_off
 
 /** Asks which of several cards is meant, by what sets them apart. */
 export function whichCardQuestion(hits: readonly Candidate[], needle: string): string {
-  const name = cleanQuotedName(needle) || hits[0]?.name || 'позицию';
+  const name = stripLeadingUnitWord(cleanQuotedName(needle)) || hits[0]?.name || 'позицию';
   const writtenOff = hits.filter(isWrittenOff).length;
   const sections = new Set(hits.map(({ section }) => section).filter(Boolean));
   if (writtenOff > 0 && writtenOff < hits.length) return `${name} есть в наличии и в списанных. Какой брать?`;
