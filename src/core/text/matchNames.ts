@@ -96,9 +96,10 @@ const SHORT_WORDS = new Map([
   ]),
   ['яиц', 'яц'],
   ['семян', 'семен'],
-  ...['овса', 'овсу', 'овсом', 'овсе', 'овес'].map((word): [string, string] => [word, 'овес']),
-  ...['льда', 'льду', 'льдом', 'льде'].map((word): [string, string] => [word, 'лед']),
-  ...['льна', 'льну', 'льном', 'льне'].map((word): [string, string] => [word, 'лен']),
+  // Their cases have lost the vowel: «льна» is «Лён», and «Лене» is somebody.
+  ['овес', 'овс'],
+  ['лед', 'льд'],
+  ['лен', 'льн'],
 ]);
 
 /** A name with each word in that form: equal for one name in two cases. */

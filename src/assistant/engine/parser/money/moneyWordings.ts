@@ -29,8 +29,11 @@ const NAME_BEFORE = String.raw`(?: (?:${quotedName('name')}|(?<name>[^«»"\d,.!
 const NAME_AFTER = String.raw`(?: ?(?:${quotedName('name')}|(?<name>[^«»"\d,.!]{0,60}?(?:\d{1,3})?)))??`;
 /** Behind sum and account only the other party and the purpose may follow. A second number or account would be lost. */
 const WORDS = String.raw`(?:(?! (?:со?|из) )[^\d,.!])`;
-const END = `(?:,? (?:от|для|кому) ${WORDS}{2,80}?)?(?:,? (?:за|на) (?<purpose>${WORDS}{2,80}))?[.!]{0,3}$`;
-const SUM_FOR = `${SUM} (?:за|на) (?<purpose>${WORDS}{2,80}?)`;
+const OTHER_PARTY = `(?:,? (?:от|для|кому) ${WORDS}{2,80}?)?`;
+const END = `${OTHER_PARTY}(?:,? (?:за|на) (?<purpose>${WORDS}{2,80}))?[.!]{0,3}$`;
+/** The purpose may also stand before the account. */
+const SUM_FOR = `${SUM}${OTHER_PARTY} (?:за|на) (?<purpose>${WORDS}{2,80}?)`;
+const END_OF_ACCOUNT = `${OTHER_PARTY}[.!]{0,3}$`;
 
 const EXPENSE = '(?:запиши )?(?:расход|выплати|оплати|сними)';
 const REPAYMENT = `(?:погас|погаш|спиш|закрой)${ENDING}`;
@@ -47,10 +50,10 @@ const incomeTo = (account: string): [MoneyEventType, RegExp][] => [
 const WORDINGS: Record<MoneyKind, [MoneyEventType, RegExp][]> = {
   cash: [
     ...incomeTo(CASH),
-    ['received', russian`^${SHORT_INCOME} ${SUM_FOR} (?:в|на) ${CASH}${NAME_AFTER}[.!]{0,3}$`],
+    ['received', russian`^${SHORT_INCOME} ${SUM_FOR} (?:в|на) ${CASH}${NAME_AFTER}${END_OF_ACCOUNT}`],
     ['received', russian`^${SHORT_INCOME} ${SUM}(?: (?:в|на) ${NAME_AFTER})?${END}`],
-    ['issued', russian`^${EXPENSE} (?:со?|из) ${CASH}${NAME_BEFORE} ${SUM}${END}`],
-    ['issued', russian`^${EXPENSE} ${SUM_FOR} (?:со?|из) ${CASH}${NAME_AFTER}[.!]{0,3}$`],
+    ['issued', russian`^${EXPENSE} (?:со?|из)(?: ${CASH})?${NAME_BEFORE} ${SUM}${END}`],
+    ['issued', russian`^${EXPENSE} ${SUM_FOR} (?:со?|из) ${CASH}${NAME_AFTER}${END_OF_ACCOUNT}`],
     ['issued', russian`^${EXPENSE} ${SUM}(?: (?:со?|из|на) (?:${CASH})?${NAME_AFTER})?${END}`],
   ],
   debt: [

@@ -87,6 +87,9 @@ const NEXT_PART = /[,;]\s*|\s+[—–-]\s+|\s+(?=(?:со?|из|от|на|во?|�
 const FROM = /^(?:со?|из|от)\s+/i;
 const TO = /^(?:на|во?|для|кому|к)\s+/i;
 
+/** «детские» tells which ones are meant, and no place. */
+const ONLY_WHICH = russian`^[а-яё]{2,20}(?:[ыи]х|ые|[гкхжчшщ]ие)$`;
+
 type Slot = keyof SaidRoute;
 
 /** What a part of an answer can be, the likeliest first: a shelf is where goods leave from, a person to whom they go. */
@@ -96,6 +99,7 @@ function slotsOf(part: string, { sections, people }: IntentContext): readonly Sl
   // «откуда?» — «на складе»
   if (TO.test(part)) return isShelf && !/^для\s/i.test(part) ? ['target', 'source'] : ['target'];
   if (isShelf) return ['source', 'target'];
+  if (says(part, ONLY_WHICH)) return [];
   const words = part.split(' ');
   if (words.some(isFirstName) || isRecipient(words, people)) return ['target'];
   return isRecipient(words, people, true) ? ['target', 'source'] : ['source', 'target'];
