@@ -34,13 +34,13 @@ export const judged = (
   ),
 });
 
-const linesOf = ({ description, checklist, content }: RecordText['held']): string[] => [
-  ...checklist.map(({ text }) => text),
-  ...`${description}\n${content}`
-    .split(/\n|<br[^<>]*>|<\/(?:p|li|tr|h\d|div)>/)
+/** Nobody names a longer paragraph, and what is compared with a sentence is kept. */
+const LONGEST_LINE = 500;
+
+const linesOf = ({ description, checklist, content }: RecordText['held']): string[] =>
+  [...checklist.map(({ text }) => text), ...`${description}\n${content}`.split(/\n|<br[^<>]*>|<\/(?:p|li|tr|h\d|div)>/)]
     .map((line) => line.replace(/<[^<>]*>/g, ' ').trim())
-    .filter(Boolean),
-];
+    .filter((line) => line && line.length <= LONGEST_LINE);
 
 /** What the person has said in this conversation. */
 export function saidIn({ asked, access, caller }: Conversation, { records, message, hasPictures, sent }: Told): Said {

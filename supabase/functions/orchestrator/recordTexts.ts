@@ -1,7 +1,7 @@
-import { listenExactly } from '../../../src/assistant/engine/orchestrator/heard.ts';
 import { readMarkers, stripTaskMarkers } from '../../../src/core/tasks/description/markers.ts';
 import { formatResourceLines, readTaskResourceLines } from '../../../src/core/tasks/description/resourceLines.ts';
 import { formatTaskContext, readTaskContext } from '../../../src/core/tasks/description/taskContext.ts';
+import { normalizeForMatch } from '../../../src/core/text/normalizeText.ts';
 import type { NeededRecords } from './neededRecords.ts';
 import type { Conversation } from './reply.ts';
 
@@ -62,8 +62,11 @@ export async function readTexts(
   ]);
 }
 
-const MOST_SEARCHED = 40;
+const MOST_SEARCHED = 20;
 const MOST_FOUND = 3;
+const SHORTEST_SAID = 3;
+/** «Заказан» and «Заказать» */
+const BEGINNING = 4;
 
 /** The texts of the records that a message names, and those that hold its words: «баннер заказан» is a step of some task. */
 export async function readTextsSaid(
@@ -84,9 +87,16 @@ export async function readTextsSaid(
     ),
   });
   const own = new Set([...named.tasks, ...named.documents]);
-  const found = [...texts.keys()]
-    .filter((id) => !own.has(id))
-    .map((id) => ({ id, words: listenExactly(texts.get(id)?.lines.join('\n') ?? '')(message).length }))
+  const beginnings = normalizeForMatch(message)
+    .split(' ')
+    .flatMap((word) => (word.length >= SHORTEST_SAID ? ` ${word.slice(0, BEGINNING)}` : []));
+  const wordsIn = ({ lines }: RecordText) => {
+    const text = ` ${normalizeForMatch(lines.join(' '))}`;
+    return beginnings.filter((beginning) => text.includes(beginning)).length;
+  };
+  const found = [...texts]
+    .filter(([id]) => !own.has(id))
+    .map(([id, text]) => ({ id, words: wordsIn(text) }))
     .filter(({ words }) => words > 0)
     .sort((one, other) => other.words - one.words);
   const kept = new Set([...own, ...found.slice(0, MOST_FOUND).map(({ id }) => id)]);
