@@ -293,6 +293,21 @@ test('an office that has signed up too many at once is paused, which helps no st
   expect(await post('token?grant_type=password', { email, password: 'чужой пароль' }, '192.0.2.20')).toBe(400);
 });
 
+test('who has an account does not wait until a crowd has signed up', async () => {
+  const email = `person${++people}@example.com`;
+  await signUp(email);
+  await newClient().auth.verifyOtp({ email, token: lastMail(email).code, type: 'signup' });
+  let done = 0;
+  const crowd = Array.from({ length: 20 }, async (_, index) => {
+    await post('signup', { email: `crowd${index}@example.com`, password: PASSWORD }, '192.0.2.30');
+    done++;
+  });
+  await vi.waitFor(() => expect(done).toBe(1), { interval: 5, timeout: 20_000 });
+  expect(await post('token?grant_type=password', { email, password: PASSWORD }, '192.0.2.31')).toBe(200);
+  expect(done).toBeLessThan(10);
+  await Promise.all(crowd);
+});
+
 test('who signs up twice with the same password keeps it', async () => {
   const email = `person${++people}@example.com`;
   await newClient().auth.signUp({ email, password: PASSWORD });

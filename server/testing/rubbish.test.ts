@@ -285,6 +285,44 @@ test.each([
   expect(await search(other)).toMatchObject({ status: 200, data: [] });
 });
 
+test('a change of very many rows is broken off once it takes too long, and others go through', async () => {
+  const { client, user } = await signUpUser(server);
+  await server.database.query(
+    `insert into public.goods (owner_id, name) select $1, 'x' from generate_series(1, 1200)`,
+    [user.id],
+  );
+  const rename = (name: string) => client.from('goods').update({ name }).eq('owner_id', user.id);
+  expect(await rename('quick')).toMatchObject({ status: 204 });
+  await server.database.query(`
+    create function public.take_time() returns trigger language plpgsql as $$ begin perform pg_sleep(0.003); return new; end $$;
+    create trigger take_time before update on public.goods for each row execute function public.take_time();
+  `);
+  expect(await rename('slow')).toMatchObject({ error: { code: '54R00' } });
+  await server.database.query('drop function public.take_time cascade');
+  const { data } = await client.from('goods').select('name').eq('owner_id', user.id).limit(1);
+  expect(data).toEqual([{ name: 'quick' }]);
+});
+
+test('a crowd that pretends to be one person is not told to everybody again and again', async () => {
+  const address = `${server.url.replace('http', 'ws')}/realtime/v1/websocket?apikey=${server.anonKey}`;
+  const join = '["1","1","realtime:crowd","phx_join",{"config":{"presence":{"enabled":true,"key":"one"}}}]';
+  const enter = async () => {
+    const socket = new WebSocket(address);
+    const heard: string[] = [];
+    socket.on('message', (data) => heard.push(String(data)));
+    await once(socket, 'open');
+    socket.send(join);
+    socket.send('["1","2","realtime:crowd","presence",{"event":"track","payload":{}}]');
+    await vi.waitFor(() => expect(heard.some((text) => text.startsWith('["1","2"'))).toBe(true));
+    return { socket, heard };
+  };
+  const crowd = [];
+  for (let count = 0; count < 35; count++) crowd.push(await enter());
+  const state = crowd.at(-1)?.heard.find((text) => text.includes('presence_state'));
+  expect(state?.match(/phx_ref/g)).toHaveLength(30);
+  for (const { socket } of crowd) socket.terminate();
+});
+
 test('a presence too deep to be told to others ends its connection, not the server', async () => {
   const socket = new WebSocket(`${server.url.replace('http', 'ws')}/realtime/v1/websocket?apikey=${server.anonKey}`);
   await once(socket, 'open');
