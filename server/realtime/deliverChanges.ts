@@ -46,7 +46,7 @@ export async function deliverChanges(
   }
 }
 
-const LONGEST_WORK = 10;
+const LONGEST_WORK = 100;
 
 /** Thousands of listeners can want thousands of rows. */
 function createBreaks(): () => Promise<void> {
