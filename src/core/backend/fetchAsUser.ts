@@ -3,7 +3,7 @@ import { readCachedSession } from '../auth/restoreSession.ts';
 import { NOTHING_SENT } from '../errors/networkFailure.ts';
 import { emit, type SessionEnd } from '../events/windowEvents.ts';
 import { isBrowserOffline } from '../offline/connectivity.ts';
-import { followBackendClock } from '../time/currentTime.ts';
+import { followBackendClock } from '../time/backendClock.ts';
 import { forgetSessions } from './authStorage.ts';
 
 /** With these a gateway answers for a server that did not. */

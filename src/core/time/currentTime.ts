@@ -1,4 +1,4 @@
-/** How far the device's clock is ahead of the backend's. */
+/** How far the device's clock is ahead of the backend's, as `followBackendClock` has found out. */
 let ahead = 0;
 
 /**
@@ -7,14 +7,8 @@ let ahead = 0;
  */
 export const currentTime = (): Date => new Date(Date.now() - ahead);
 
-/** What is known stands until an answer clearly contradicts it: moments of one device stay in their order. */
-const TOLERANCE_MS = 1000;
+export const clockLead = (): number => ahead;
 
-/** An answer says to the second when it was sent, which was at some time after `askedAt`. */
-export function followBackendClock(answer: Response, askedAt: number): void {
-  const time = Date.parse(answer.headers.get('Date') ?? '');
-  if (Number.isNaN(time)) return;
-  const least = askedAt - time - 1000;
-  const most = Date.now() - time;
-  if (ahead < least - TOLERANCE_MS || ahead > most + TOLERANCE_MS) ahead = Math.round((least + most) / 2);
+export function setClockLead(ms: number): void {
+  ahead = ms;
 }

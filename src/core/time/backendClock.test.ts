@@ -1,5 +1,7 @@
+// @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { currentTime, followBackendClock } from './currentTime.ts';
+import { followBackendClock } from './backendClock.ts';
+import { currentTime } from './currentTime.ts';
 
 const MINUTE = 60_000;
 let realTime: number;
@@ -33,4 +35,12 @@ test('What is made one after the other keeps its order while answers come late',
   const before = currentTime();
   ask(90 * MINUTE);
   expect(currentTime().getTime() - before.getTime()).toBe(300);
+});
+
+test('A page that starts without a network knows how wrong the clock was', async () => {
+  ask(-72 * 60 * MINUTE);
+  vi.resetModules();
+  await import('./backendClock.ts');
+  const page = await import('./currentTime.ts');
+  expect(Math.abs(page.currentTime().getTime() - realTime)).toBeLessThan(1500);
 });
