@@ -13,8 +13,8 @@ export const PAGE = `на лист|\\<(?:на|в|формат[а-яё]{0,2}) [a�
 /** «расход 500 с кассы, чек в файле» books money and asks for no report on it. */
 export const MONEY_ORDER = '^(?:расход|приход|внеси|сними|переведи|оплати|выплати) \\d';
 
-/** Who gets something: «Петру», «Юле». */
-export const DATIVE = '(?:[а-яё]{2,30}[ую]|[а-яё]{1,30}[бвгдзклмнпрстфхцчшщ]е)';
+/** Who gets something: «Петру», «Юле», «Дарье». */
+export const DATIVE = '(?:[а-яё]{2,30}[ую]|[а-яё]{1,30}[бвгдзклмнпрстфхцчшщ]е|[а-яё]{1,30}[лмрф]ье)';
 
 /** The months as they begin in every grammatical case. */
 export const MONTH_STEMS = [

@@ -83,7 +83,7 @@ interface SaidRoute {
 }
 
 const OPENING = russian`^(?:(?:ну|да|давай|бери|возьми|спиши|выдай|прими|отдай|положи|отсюда|там) ){1,3}`;
-const NEXT_PART = /[,;]\s*|\s+[—–-]\s+|\s+(?=(?:со?|из|от|на|во?|для|кому|к)\s)/i;
+const NEXT_PART = /[,;]\s*|\s+[—–→-]\s+|\s+(?=(?:со?|из|от|на|во?|для|кому|к)\s)/i;
 const FROM = /^(?:со?|из|от)\s+/i;
 const TO = /^(?:на|во?|для|кому|к)\s+/i;
 
@@ -118,10 +118,12 @@ function readRoute(words: string, missing: RouteGap['missing'], context: IntentC
       const isWhole = isRecipient(part.split(' '), context.people);
       return isWhole ? part : Object.values(splitRecipient(part, context.people)).filter(Boolean);
     })
-    .map((part) => ({ part, slots: slotsOf(part, context) }));
+    .map((part) => ({ part, slots: slotsOf(part, context), isNoShelf: Number(!findSection(context.sections, part)) }));
   const route: SaidRoute = {};
-  // What can only be one of them goes first.
-  for (const { part, slots } of parts.toSorted((one, other) => one.slots.length - other.slots.length)) {
+  // What can only be one of them goes first, and a shelf before what nobody knows.
+  for (const { part, slots } of parts.toSorted(
+    (one, other) => one.slots.length - other.slots.length || one.isNoShelf - other.isNoShelf,
+  )) {
     const slot = slots.find((wish) => missing.includes(wish) && !route[wish]);
     const place = part.replace(slot === 'source' ? FROM : TO, '').replace(TO, '');
     const isFit = FROM.test(part) ? isSource(place) : TO.test(part) ? isPlace(place) : isPlainPlace(place);
