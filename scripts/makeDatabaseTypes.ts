@@ -31,6 +31,7 @@ const SIMPLE_TYPES: Record<string, string> = {
   timestamptz: 'string',
   // What a column of records holds is its reader's to check.
   jsonb: 'unknown',
+  anyelement: 'unknown',
   void: 'undefined',
 };
 

@@ -6743,10 +6743,9 @@ begin
       '%s, %s · %s',
       coalesce(item.name, new.asset_name, 'Позиция'),
       -- Money is kept in roubles, whatever the unit of the account.
-      concat_ws(
-        ' ', replace(trim_scale(abs(new.quantity_change))::text, '.', ','),
-        case when item.kind <> 'goods' then '₽' else item.unit end
-      ),
+      case when item.kind <> 'goods' then public.written_roubles(abs(new.quantity_change))
+        else concat_ws(' ', public.written_quantity(abs(new.quantity_change)), item.unit)
+      end,
       public.shown_name(new.user_id)
     ),
     new.user_id
@@ -7302,5 +7301,18 @@ CREATE OR REPLACE FUNCTION public.written_quantity(p_quantity numeric)
  IMMUTABLE
  SET search_path TO ''
 AS $function$
-  select replace(trim_scale(round(p_quantity, 6))::text, '.', ',');
+  select case when abs(p_quantity) < 10000 then whole else regexp_replace(whole, '(?<=\d)(?=(\d{3})+$)', U&'\00A0', 'g') end
+    || coalesce(',' || nullif(fraction, ''), '')
+  from (select trim_scale(round(p_quantity, 6))::text as figure) written,
+    lateral (select split_part(figure, '.', 1) as whole, split_part(figure, '.', 2) as fraction) parts;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.written_roubles(p_amount numeric)
+ RETURNS text
+ LANGUAGE sql
+ IMMUTABLE
+ SET search_path TO ''
+AS $function$
+  -- Half a rouble is «,50».
+  select regexp_replace(public.written_quantity(round(p_amount, 2)), ',(\d)$', ',\10') || ' ₽';
 $function$;

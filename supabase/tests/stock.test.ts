@@ -67,10 +67,10 @@ test('the team hears of a movement that is not silent, money in roubles', async 
   await call(editor, 'vudo_all_my_notifications_read');
   await dataOf(move(owner, cement, { silent: false }));
   await dataOf(move(owner, cement));
-  await dataOf(move(owner, dollars, { silent: false, event_type: 'issued', quantity_change: 9000 }));
+  await dataOf(move(owner, dollars, { silent: false, event_type: 'issued', quantity_change: 12500.5 }));
   expect(await unreadNotices(editor)).toEqual([
     ['inventory_created', 'Приход', 'Цемент, 2,5 мешок · owner'],
-    ['inventory_created', 'Выдача', 'Сейф, 9000 ₽ · owner'],
+    ['inventory_created', 'Выдача', 'Сейф, 12\u00a0500,50 ₽ · owner'],
   ]);
   for (const unaware of [blindMember, owner]) {
     expect((await unreadNotices(unaware)).map(([type]) => type)).not.toContain('inventory_created');

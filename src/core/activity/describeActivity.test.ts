@@ -19,6 +19,7 @@ test.each([
     'Расход: −1500 ₽ (такси)',
     'expense',
   ],
+  [entry({ finance_kind: 'expense', unit: '₽', quantity_change: -12500.5 }), 'Расход: −12\u00a0500,50 ₽', 'expense'],
   [
     entry({ finance_kind: 'income', quantity: 5, unit: '₽', note: '[Статья: Подарки] [Контрагент: Анна] на свадьбу' }),
     'Доход: +5 ₽ (Подарки · Анна · на свадьбу)',

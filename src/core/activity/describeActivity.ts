@@ -72,11 +72,13 @@ function detailValue(kind: string, value: unknown, language: LanguageCode): stri
   return text;
 }
 
-/** «1,5» to a Russian reader, "1.5" to an English one. What is no number stays as it is. */
-function quantityText(text: string, language: LanguageCode): string {
+/** «12 500,5» to a Russian reader, "12,500.5" to an English one. What is no number stays as it is. */
+function quantityText(text: string, language: LanguageCode, isMoney = false): string {
   const quantity = text.trim() ? Number(text) : Number.NaN;
   if (!Number.isFinite(quantity)) return text;
-  return formatNumber(quantity, { maximumFractionDigits: 6, useGrouping: false }, dateLocaleFor(language));
+  const minimumFractionDigits = isMoney && !Number.isInteger(quantity) ? 2 : 0;
+  const format = { minimumFractionDigits, maximumFractionDigits: 6, useGrouping: 'min2' } as const;
+  return formatNumber(quantity, format, dateLocaleFor(language));
 }
 
 /** A date that was logged as people write it stays so: `Date` would read «05.03.2026» as 3 May. */
@@ -149,10 +151,11 @@ const MOVEMENT_PREFIXES: Record<string, readonly [string, string]> = {
 function summaryWithoutNote(entry: Entry, language: LanguageCode): string {
   const say = (russian: string, english: string) => inLanguage([russian, english], language);
   const stated = detailText(entry, 'quantity_change') || detailText(entry, 'quantity');
-  const amount = quantityText(Number(stated) < 0 ? stated.slice(1) : stated, language);
+  const isMoney = isFinanceActivity(entry);
+  const amount = quantityText(Number(stated) < 0 ? stated.slice(1) : stated, language, isMoney);
   const title = (entry.title ?? '').trim();
 
-  if (isFinanceActivity(entry)) {
+  if (isMoney) {
     const money = [amount, detailText(entry, 'unit') || '₽'].filter(Boolean).join(' ');
     const kind = financeActivityKind(entry);
     return kind === 'finance'

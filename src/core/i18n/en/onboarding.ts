@@ -134,7 +134,7 @@ export const EN_ONBOARDING: Record<string, string> = {
   'Выбрать шаблон бизнеса': 'Choose a business template',
   'Duroz помогает словами': 'Doroz helps in plain words',
   'Спросите совет или напишите: «Создай задачу купить продукты завтра». Позже можно попросить перенести срок или изменить описание.':
-    'Ask for advice, or write: «Создай задачу купить продукты завтра». Later you can ask to move the date or change the description.',
+    'Ask for advice, or write: “Create a task: buy groceries tomorrow”. Later you can ask to move the date or change the description.',
   'Общайтесь с близкими и коллегами': 'Talk to family and colleagues',
   'Личные сообщения, фото и звонки — в Чатах. Для семьи или команды создайте общее пространство и отправьте приглашение по коду из Профиля.':
     'Direct messages, photos and calls are in Chats. For a family or a team, create a shared workspace and invite people by code from your Profile.',

@@ -103,8 +103,8 @@ function Debts({ book: { debts, currency }, canEdit, canRecord, show }: Accounts
               <Avatar name={debt.name} size={36} />
               <div className="min-w-0 flex-1">
                 <p className="line-clamp-2 wrap-anywhere font-semibold">{debt.name}</p>
-                <p className="flex items-baseline justify-between gap-2">
-                  <span className="truncate text-caption text-muted">
+                <p className="flex flex-wrap items-baseline justify-between gap-x-2">
+                  <span className="text-caption text-muted">
                     {tx(debt.quantity < 0 ? 'Переплачено' : isBusiness ? 'Оплата работы' : 'К возврату')}
                   </span>
                   <span

@@ -47,10 +47,13 @@ export function historyLine(entry: ActivityLogEntry) {
 }
 
 export function filterHistory(lines: readonly HistoryLine[], domain: string, search: string): HistoryLine[] {
-  const wanted = search.trim() ? search.toLowerCase() : '';
+  const wanted = search.trim() ? searched(search) : '';
   return lines.filter(
     (line) =>
       (domain === 'all' || line.domain.key === domain) &&
-      [line.title, line.author, line.action.label, line.summary].some((text) => text.toLowerCase().includes(wanted)),
+      [line.title, line.author, line.action.label, line.summary].some((text) => searched(text).includes(wanted)),
   );
 }
+
+/** An amount is found with and without its spaces. */
+const searched = (text: string): string => text.toLowerCase().replace(/(\d)\s(?=\d)/g, '$1');
