@@ -28,6 +28,8 @@ export function SwipeReplyRow({ children, onReply, onLongPress, disabled = false
     onLongPress();
   };
   const press = useLongPress(disabled ? undefined : hold);
+  const shiftAt = ({ clientX }: PointerEvent) =>
+    drag.current?.isSideways ? Math.min(LONGEST_SHIFT_PX, Math.max(0, drag.current.x - clientX)) : 0;
 
   const start = (event: PointerEvent) => {
     press.onPointerDown(event);
@@ -42,14 +44,16 @@ export function SwipeReplyRow({ children, onReply, onLongPress, disabled = false
     if (Math.max(Math.abs(dx), dy) > DIRECTION_PX) drag.current.isSideways ??= Math.abs(dx) > 1.2 * dy;
     if (!drag.current.isSideways) return;
     event.currentTarget.setPointerCapture(event.pointerId);
-    const next = Math.min(LONGEST_SHIFT_PX, Math.max(0, -dx));
+    const next = shiftAt(event);
     if (next >= ARMED_PX && shift < ARMED_PX) hapticSelection();
     setShift(next);
   };
-  const release = () => {
+  // A quick swipe ends before its last movement is on the screen.
+  const release = (event: PointerEvent) => {
     press.onPointerUp();
-    if (shift > 0) swallowNextClick();
-    if (shift >= ARMED_PX) onReply?.();
+    const reached = shiftAt(event);
+    if (reached > 0) swallowNextClick();
+    if (reached >= ARMED_PX) onReply?.();
     reset();
   };
   const abandon = () => {
