@@ -182,16 +182,20 @@ test('a forgotten password is replaced through the mailed link', async () => {
   await page.context().close();
 });
 
-/** The next request to this address does its work, and its answer gets lost. */
+/**
+ * The next request to this address does its work, and its answer gets lost. The page itself sends it: a route would send it
+ * from another address of this machine, and so as somebody else.
+ */
 const loseAnswer = (page: Page, address: string) =>
-  page.route(
-    address,
-    async (request) => {
-      await request.fetch();
-      await request.abort();
-    },
-    { times: 1 },
-  );
+  page.evaluate((address) => {
+    const { fetch } = window;
+    window.fetch = async (...request) => {
+      const answer = await fetch(...request);
+      if (!String(request[0]).includes(address)) return answer;
+      window.fetch = fetch;
+      throw new TypeError('Failed to fetch');
+    };
+  }, address);
 
 test('an answer that gets lost costs only another press', async () => {
   const page = await journeys.open();
@@ -200,12 +204,12 @@ test('an answer that gets lost costs only another press', async () => {
   const noAnswer = () => expect.poll(() => error(page)).toMatch(/^Нет связи с сервером/);
 
   await step('The code of a sign-up that seemed to fail finds its field', async () => {
-    await loseAnswer(page, '**/auth/v1/signup*');
+    await loseAnswer(page, '/auth/v1/signup');
     await fillSignUp(page, email);
     await noAnswer();
     await press(page, 'Зарегистрироваться');
     await page.getByText('Письмо уже отправлено').waitFor();
-    await loseAnswer(page, '**/auth/v1/verify*');
+    await loseAnswer(page, '/auth/v1/verify');
     await field(page, '6-значный код из письма').fill(lastMail(server, email).code);
     await passGreeting(page);
   });
@@ -218,7 +222,7 @@ test('an answer that gets lost costs only another press', async () => {
     await page.getByText('Письмо для восстановления пароля отправлено').waitFor();
     await page.goto(new URL(lastMail(server, email).path, server.url).href);
     await field(page, 'Новый пароль').fill('новый-лесной-дом-8');
-    await loseAnswer(page, '**/auth/v1/user*');
+    await loseAnswer(page, '/auth/v1/user');
     await press(page, 'Задать новый пароль');
     await noAnswer();
     await page.reload();
