@@ -229,7 +229,7 @@ test('the inbox lists live, leads to the place of a notice, and answers invitati
 
   await step('A message leads to its chat, and what is read there is no notice', async () => {
     await bell(page, 'Уведомления, 2').click();
-    await button(inbox(page), 'Анна Крылова').click();
+    await button(inbox(page), 'Крылова А.').click();
     await bubble(page, 'Счёт оплатили').waitFor();
     await say(anna, chat, 'Это прочитано в самом чате');
     await bubble(page, 'Это прочитано в самом чате').waitFor();
