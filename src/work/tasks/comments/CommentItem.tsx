@@ -2,23 +2,28 @@ import { DAY_AND_TIME, formatDate } from '../../../core/i18n/formats.ts';
 import { translateSentence } from '../../../core/i18n/sentences.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { formatDisplayName } from '../../../core/people/names.ts';
+import type { AssigneeCandidate } from '../../../core/tasks/assignees/assigneeMatching.ts';
 import { COMMENT_KIND_LABELS } from '../../../core/tasks/commentKinds.ts';
 import type { CardComment } from '../../../core/tasks/comments.ts';
+import { Avatar } from '../../../ui/avatar/Avatar.tsx';
+import { DorozAvatar } from '../../../ui/avatar/DorozAvatar.tsx';
 import { LongText } from '../../../ui/text/LongText.tsx';
 import { CommentFileChip } from './CommentFileChip.tsx';
 
-export function CommentItem({ comment }: { comment: CardComment }) {
+interface CommentItemProps {
+  comment: CardComment;
+  people: readonly AssigneeCandidate[];
+}
+
+export function CommentItem({ comment, people }: CommentItemProps) {
   const { author_name: author, kind, content, attachments, created_at: createdAt } = comment;
   const kindLabel = kind && COMMENT_KIND_LABELS[kind];
-  const text = author === 'Duroz' ? translateSentence(content) : content;
+  const isAssistant = author === 'Duroz';
+  const text = isAssistant ? translateSentence(content) : content;
+  const face = people.find(({ id }) => id === comment.author_id)?.face;
   return (
     <li className="flex gap-2.5">
-      <span
-        aria-hidden
-        className="grid size-8 shrink-0 place-items-center rounded-full bg-accent/14 font-bold text-accent-text text-small"
-      >
-        {author.trim().charAt(0).toUpperCase()}
-      </span>
+      {isAssistant ? <DorozAvatar size={32} alt="" /> : <Avatar name={author} {...face} />}
       <div className="min-w-0 flex-1">
         <p className="flex flex-wrap items-baseline gap-x-2 text-small">
           <span className="font-semibold">{formatDisplayName(author)}</span>

@@ -1,4 +1,5 @@
 import { tx } from '../../../core/i18n/translate.ts';
+import type { AssigneeCandidate } from '../../../core/tasks/assignees/assigneeMatching.ts';
 import type { CommentedCard } from '../../../core/tasks/comments.ts';
 import { InlineLoader } from '../../../ui/controls/Loader.tsx';
 import { CommentComposer } from './CommentComposer.tsx';
@@ -7,11 +8,12 @@ import type { Comments } from './useComments.ts';
 
 interface CommentThreadProps extends CommentedCard {
   thread: Comments;
+  people: readonly AssigneeCandidate[];
   canWrite: boolean;
 }
 
 /** What people have written on a card, and the place to add to it. */
-export function CommentThread({ thread, canWrite, ...card }: CommentThreadProps) {
+export function CommentThread({ thread, people, canWrite, ...card }: CommentThreadProps) {
   const { comments, state, append, reload } = thread;
   return (
     <section className="flex flex-col gap-3">
@@ -30,7 +32,7 @@ export function CommentThread({ thread, canWrite, ...card }: CommentThreadProps)
       )}
       <ul className="flex flex-col gap-3">
         {comments.map((comment) => (
-          <CommentItem key={comment.id} comment={comment} />
+          <CommentItem key={comment.id} comment={comment} people={people} />
         ))}
       </ul>
       {canWrite ? (

@@ -30,10 +30,11 @@ export function TaskComments({ card }: { card: TaskCard }) {
   return <TaskThread card={card} thread={useComments('task', card.task.id)} />;
 }
 
-function TaskThread({ card: { task, canDiscuss }, thread }: { card: TaskCard; thread: Comments }) {
+function TaskThread({ card: { task, canDiscuss, peopleOptions }, thread }: { card: TaskCard; thread: Comments }) {
   return (
     <CommentThread
       thread={thread}
+      people={peopleOptions}
       entityType="task"
       entityId={task.id}
       entityTitle={task.title}
