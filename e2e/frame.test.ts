@@ -352,29 +352,52 @@ describe('a member of a team', () => {
     await page.context().close();
   });
 
-  test('opens the task of a notice in its own space, whatever is closed to her in the present one', async () => {
-    const anna = await joinTeam(['documents']);
+  /** A second space of hers, «Мастерская», in which she was given a task. */
+  async function getTaskIn(anna: SignedUpUser): Promise<string> {
     const petr = await journeys.signUp({ name: 'Пётр Соколов' });
     const workshop = await makeTeam(
       { id: petr.user.id, client: petr.client },
       { id: anna.user.id, client: anna.client },
     );
     await server.database.query(`update public.workspaces set name = 'Мастерская' where id = $1`, [workshop]);
-    await server.database.query(`update public.team_members set visible_tabs = null where workspace_id = $1`, [
-      workshop,
-    ]);
+    await openSectionsOf(workshop, null);
     const task = { workspace_id: workshop, title: 'Принять кабель' };
     const { id } = await dataOf(petr.client.from('tasks').insert(task).select('id').single());
     const people = { p_entity_type: 'task', p_entity_id: id, p_user_ids: [anna.user.id] };
     await dataOf(petr.client.rpc('set_entity_assignees', people));
-
-    const page = await journeys.open({ user: anna });
-    await openSpace(page, 'Стройка');
+    return workshop;
+  }
+  const openSectionsOf = (team: string, sections: string[] | null) =>
+    server.database.query('update public.team_members set visible_tabs = $2 where workspace_id = $1', [team, sections]);
+  const followNotice = async (page: Page) => {
     await page.getByRole('button', { name: /^Уведомления, / }).click();
     await press(page.getByRole('dialog', { name: 'Уведомления' }), 'Новая задача');
+  };
+
+  test('opens the task of a notice in its own space, whatever is closed to her in the present one', async () => {
+    const anna = await joinTeam(['documents']);
+    await getTaskIn(anna);
+    const page = await journeys.open({ user: anna });
+    await openSpace(page, 'Стройка');
+    await followNotice(page);
     await page.getByRole('dialog').getByText('Принять кабель').first().waitFor();
     expect(await page.getByText('Раздел закрыт').count()).toBe(0);
     expect(await page.locator('[data-tour="workspace-switch"]').innerText()).toContain('Мастерская');
+    await page.context().close();
+  });
+
+  test('hears that the task of a notice is closed to her, and it does not open by itself later', async () => {
+    const anna = await journeys.signUp();
+    const workshop = await getTaskIn(anna);
+    await openSectionsOf(workshop, ['documents']);
+    const page = await journeys.open({ user: anna, viewport: DESKTOP });
+    await followNotice(page);
+    await page.getByText('Раздел закрыт').waitFor();
+    await openSectionsOf(workshop, null);
+    await page.evaluate(() => window.dispatchEvent(new Event('app-resume')));
+    await press(page, 'Задачи');
+    await page.getByText('Принять кабель').first().waitFor();
+    expect(await page.getByRole('dialog').count()).toBe(0);
     await page.context().close();
   });
 

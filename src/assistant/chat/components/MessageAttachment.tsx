@@ -16,11 +16,13 @@ import { useShownUrl } from './useShownUrl.ts';
 interface MessageAttachmentProps {
   attachment: FileAttachment;
   mine?: boolean;
+  /** A photo that stands among others. */
+  inAlbum?: boolean;
   /** The message's time. */
   stamp?: ReactNode;
 }
 
-export function MessageAttachment({ attachment, mine = false, stamp }: MessageAttachmentProps) {
+export function MessageAttachment({ attachment, mine = false, inAlbum, stamp }: MessageAttachmentProps) {
   const { tx } = useLanguage();
   const { name, type = '', size, text } = attachment;
   const url = useShownUrl(attachment.url);
@@ -33,7 +35,13 @@ export function MessageAttachment({ attachment, mine = false, stamp }: MessageAt
   if (type.startsWith('image/') && !isBroken) {
     return (
       <>
-        <ChatPhoto url={url} disabled={!url} onClick={opener.onClick} onError={() => setIsBroken(true)}>
+        <ChatPhoto
+          url={url}
+          inAlbum={inAlbum}
+          disabled={!url}
+          onClick={opener.onClick}
+          onError={() => setIsBroken(true)}
+        >
           {!url && tx('Загрузка…')}
           <LooseStamp className="absolute right-1.5 bottom-1.5">{stamp}</LooseStamp>
         </ChatPhoto>

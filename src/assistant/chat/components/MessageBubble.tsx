@@ -41,7 +41,22 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
     hidesFailure || proposals.some(({ result }) => result?.error),
   );
   const side = mine ? 'end' : 'start';
-  const photos = (text && attachments?.filter(({ type }) => type?.startsWith('image/'))) || [];
+  const photos = attachments?.filter(({ type }) => type?.startsWith('image/')) ?? [];
+  const inAlbum = photos.length > 1;
+  const album = photos.length > 0 && (
+    <div className={`chat-photos ${inAlbum ? 'chat-album' : ''}`}>
+      {photos.map((photo) => (
+        <div key={photo.url}>
+          <MessageAttachment
+            attachment={photo}
+            mine={mine}
+            inAlbum={inAlbum}
+            stamp={!text && photo === photos.at(-1) && <MessageTime iso={created_at} />}
+          />
+        </div>
+      ))}
+    </div>
+  );
 
   return (
     <div
@@ -53,13 +68,7 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
       {text ? (
         <div className={`group wrap-anywhere flow-root max-w-full ${mine ? 'chat-bubble-mine' : 'chat-bubble-theirs'}`}>
           <span className="sr-only">{`${tx(mine ? 'Вы' : 'Duroz')}: `}</span>
-          {photos.length > 0 && (
-            <div className="chat-photos flex flex-wrap gap-0.5">
-              {photos.map((photo) => (
-                <MessageAttachment key={photo.url} attachment={photo} mine={mine} />
-              ))}
-            </div>
-          )}
+          {album}
           <div>
             {mine ? (
               <p className="inline whitespace-pre-wrap">
@@ -77,6 +86,7 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
       ) : (
         stickers.length > 0 && <StickerRow stickers={stickers} align={side} />
       )}
+      {!text && album}
       {attachments
         ?.filter((file) => !photos.includes(file))
         .map((file) => (
