@@ -505,6 +505,13 @@ test('all tabs of a chat hold one draft, and what one of them could not send', a
     expect(await button(first, 'Отправить').count()).toBe(0);
   });
 
+  await step('What is deleted in one is gone from the other', async () => {
+    await field(first).fill('Или без фурнитуры');
+    await expectDraft(second, 'Или без фурнитуры');
+    await field(second).fill('');
+    await expectDraft(first, '');
+  });
+
   await step('A message that was not sent outlives what is typed in the other', async () => {
     await first.route('**/rest/v1/team_chat_messages*', (request) =>
       request.request().method() === 'POST' ? request.abort() : request.continue(),

@@ -79,19 +79,20 @@ export class DraftCopy {
     this.known = { draft, files, changedAt: isChanged ? Date.now() : this.known.changedAt };
     this.keepFiles([...files, ...failed.flatMap(({ outgoing }) => outgoing.files)]);
     const keysOf = (list: readonly File[]) => list.flatMap((file) => this.fileKeys.get(file) ?? []);
-    const record: DraftRecord = {
+    const isEmpty = !draft && files.length === 0 && failed.length === 0;
+    if (isEmpty && this.stored === null) return;
+    const content = {
       ...shown,
       files: keysOf(files),
       failed: failed.map((send) => ({ ...send, outgoing: { ...send.outgoing, files: keysOf(send.outgoing.files) } })),
-      changedAt: this.known.changedAt,
     };
-    const isEmpty = !draft && files.length === 0 && failed.length === 0;
-    const json = isEmpty ? null : JSON.stringify(record);
+    // An emptied draft keeps its time: from a missing one other tabs could not tell that their text is the older.
+    const record: DraftRecord = { ...(isEmpty ? NOTHING : content), changedAt: this.known.changedAt };
+    const json = JSON.stringify(record);
     // A tab that has nothing to say must not overwrite what another one is just writing.
     if (json === this.stored) return;
     this.stored = json;
-    if (json === null) deviceValues.remove(this.key);
-    else deviceValues.write(this.key, json);
+    deviceValues.write(this.key, json);
   }
 
   private keepFiles(files: readonly File[]): void {
