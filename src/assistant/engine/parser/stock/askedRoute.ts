@@ -124,7 +124,8 @@ function readRoute(words: string, missing: RouteGap['missing'], context: IntentC
   for (const { part, slots } of parts.toSorted(
     (one, other) => one.slots.length - other.slots.length || one.isNoShelf - other.isNoShelf,
   )) {
-    const slot = slots.find((wish) => missing.includes(wish) && !route[wish]);
+    // «в бочки от Нептуна» says more than «куда?» has asked for.
+    const slot = slots.find((wish) => (missing.includes(wish) || FROM.test(part)) && !route[wish]);
     const place = part.replace(slot === 'source' ? FROM : TO, '').replace(TO, '');
     const isFit = FROM.test(part) ? isSource(place) : TO.test(part) ? isPlace(place) : isPlainPlace(place);
     if (!slot || !isFit) return {};
