@@ -791,6 +791,7 @@ create table public.pending_actions (
   workspace_id uuid not null,
   user_id uuid not null default auth.uid(),
   created_at timestamp with time zone not null default now(),
+  shown_first boolean not null default false,
   PRIMARY KEY (id),
   FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE CASCADE,
   FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE,
@@ -3007,9 +3008,9 @@ begin
         with ordinality as given (action, place)
     ), waiting as (
       insert into public.pending_actions
-        (id, type, payload, confidence, message, message_id, workspace_id, user_id, result, created_at)
-      select id, action ->> 'type', coalesce(action -> 'payload', '{}'), action ->> 'confidence', p_message, answer_id,
-        question.workspace_id, request.user_id,
+        (id, type, payload, shown_first, confidence, message, message_id, workspace_id, user_id, result, created_at)
+      select id, action ->> 'type', coalesce(action -> 'payload', '{}'), coalesce(action ->> 'shown_first', 'false') = 'true',
+        action ->> 'confidence', p_message, answer_id, question.workspace_id, request.user_id,
         jsonb_build_object('target_workspace_id', p_workspace_id, 'awaiting_client', true),
         answered_at + place * interval '1 millisecond'
       from proposed

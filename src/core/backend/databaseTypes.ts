@@ -370,8 +370,18 @@ export type Tables = {
       workspace_id: string;
       user_id: string;
       created_at: string;
+      shown_first: boolean;
     },
-    'id' | 'payload' | 'confidence' | 'message' | 'status' | 'result' | 'message_id' | 'user_id' | 'created_at'
+    | 'id'
+    | 'payload'
+    | 'confidence'
+    | 'message'
+    | 'status'
+    | 'result'
+    | 'message_id'
+    | 'user_id'
+    | 'created_at'
+    | 'shown_first'
   >;
   profiles: Table<
     {

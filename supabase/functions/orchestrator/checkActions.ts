@@ -102,12 +102,9 @@ function inPlainForm(action: ProposedAction, stock: KnownRecords): ProposedActio
     payload = { ...payload, id: payload.entity_id, proposed_status: normalizeTaskStatus(status) ?? status };
   }
   payload = withRecordNames({ type, payload }, stock);
-  return {
-    type,
-    payload,
-    confidence: action.confidence,
-    requires_human_confirmation: needsConfirmation({ type, payload }),
-  };
+  const { confidence, shown_first } = action;
+  const requires_human_confirmation = needsConfirmation({ type, payload, shown_first });
+  return { type, payload, shown_first, confidence, requires_human_confirmation };
 }
 
 /** A new item that only this movement needs: without the movement it would stand there empty. */

@@ -1,3 +1,5 @@
+import { TEXT_EDITS } from '../../../src/assistant/engine/actions/actionTypes.ts';
+import { markedInside } from '../../../src/assistant/engine/actions/confirmation.ts';
 import { MODEL_NO_REPLY_MESSAGE } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { MODEL_LIMIT, saidWithoutModel } from '../../../src/assistant/engine/orchestrator/withoutModel.ts';
 import { answering, asText, Refusal } from '../_shared/answers.ts';
@@ -40,12 +42,16 @@ const answerRequest = answering(async (request) => {
 
   const access = await workspaceAccess(caller, asked.workspaceId);
   const conversation = { caller, asked, access };
-  const run = async () => {
+  const answer = async () => {
     if (!service) return answerWithEngine(conversation);
     if (!(await mayAskModel())) return answerAtLimit(conversation);
     return asked.purpose === 'descriptions'
       ? describeItems(service, conversation)
       : answerWithModel(service, conversation);
+  };
+  const run = async () => {
+    const reply = await answer();
+    return asked.capabilities.includes(TEXT_EDITS) ? reply : { ...reply, actions: reply.actions.map(markedInside) };
   };
   if (!asked.requestId) return directly(run, access.gate.isTeam);
   return Response.json(await answerOnce(conversation, asked.requestId, run));

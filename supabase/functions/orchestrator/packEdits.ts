@@ -14,11 +14,11 @@ export function packEdits(actions: readonly ProposedAction[]): ProposedAction[] 
     const edits = packed.filter(({ type }) => type === single);
     if (packed.length <= PROPOSED_ACTIONS_MAX || edits.length < 2) continue;
     const payload = { items: edits.map((edit) => edit.payload) };
+    const asked = { type: batch, payload, shown_first: edits.some((edit) => edit.shown_first) };
     const together = {
-      type: batch,
-      payload,
+      ...asked,
       confidence: edits[0].confidence,
-      requires_human_confirmation: needsConfirmation({ type: batch, payload }),
+      requires_human_confirmation: needsConfirmation(asked),
     };
     packed = packed.flatMap((action) => (action === edits[0] ? [together] : edits.includes(action) ? [] : [action]));
   }

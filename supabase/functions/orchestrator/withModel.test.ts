@@ -44,7 +44,10 @@ async function said(message: string, more: object = {}, person = anna) {
   expect(status).toBe(200);
   return {
     text: answer.user_message,
-    actions: answer.proposed_actions.map(({ type, payload }) => ({ type, payload })),
+    actions: answer.proposed_actions.map(({ type, payload, shown_first }) => ({
+      ...{ type, payload },
+      ...(shown_first && { shown_first }),
+    })),
   };
 }
 const orders = () => model.received.map(({ body }) => JSON.parse(body.toString()));
@@ -213,9 +216,9 @@ describe('tool calls become proposals', () => {
       calls(['CREATE_INVENTORY_EVENT_DRAFT', { ...right, asset_id: 'с77' }]),
       calls(['CREATE_INVENTORY_EVENT_DRAFT', right]),
     );
-    const [{ payload }] = (await said('спиши две дрели, сгорели')).actions;
+    const [{ payload, shown_first }] = (await said('спиши две дрели, сгорели')).actions;
     expect(payload).toMatchObject(right);
-    expect(payload).not.toHaveProperty('_to_confirm');
+    expect(shown_first).toBeUndefined();
     expect(orders()[1].messages.at(-1).content).toMatch(
       /«спиши две дрели, сгорели»\n.*записи «с77» нет, есть с\d «Дрель»\n.*CREATE_INVENTORY_EVENT_DRAFT \{"event_type"/,
     );
@@ -227,11 +230,11 @@ describe('tool calls become proposals', () => {
       { event_type: 'issued', quantity_change, asset_id: drill, target_location: 'Борис' },
     ];
     model.replies.push(calls(issue(1), issue(1)), calls(issue(2)));
-    const [{ payload }, ...others] = (await said('выдай Борису 2 дрели')).actions;
-    expect([payload.quantity_change, payload._to_confirm, others]).toEqual([2, undefined, []]);
+    const [{ payload, shown_first }, ...others] = (await said('выдай Борису 2 дрели')).actions;
+    expect([payload.quantity_change, shown_first, others]).toEqual([2, undefined, []]);
     model.replies.push(calls(issue(1), issue(1)), refuse(500));
     const shown = (await said('выдай Борису 2 дрели')).actions;
-    expect(shown.map((action) => action.payload._to_confirm)).toEqual([true, true]);
+    expect(shown.map((action) => action.shown_first)).toEqual([true, true]);
   });
 
   test('with a word that promises no more than they do', async () => {
@@ -311,7 +314,7 @@ describe('tool calls become proposals', () => {
       const call = calls([type, payload(drill)]);
       model.replies.push(call, call);
       const { actions } = await said(text);
-      expect(actions).toMatchObject([{ type, payload: { ...payload(drill), _to_confirm: true } }]);
+      expect(actions).toMatchObject([{ type, payload: payload(drill), shown_first: true }]);
       expect(orders()[1].messages.at(-1).content).toContain('Не принято');
     },
   );
@@ -365,7 +368,7 @@ describe('tool calls become proposals', () => {
   test('whoever had to be sent back twice is shown before it writes', async () => {
     const isAsked = async () => {
       model.replies.push(calls(['UPDATE_TASK_DRAFT', { id: task, priority: 'low' }]));
-      return (await said('забор не к спеху')).actions[0].payload._to_confirm ?? false;
+      return (await said('забор не к спеху')).actions[0].shown_first ?? false;
     };
     expect(await isAsked()).toBe(false);
     for (const _ of [1, 2]) {
@@ -437,7 +440,8 @@ describe('texts are edited in the way that files are', () => {
   const price = { id: randomUUID(), title: 'Прайс', content: '<p>Краска: 500 ₽</p><p>Лак: 600 ₽</p>' };
   const edited = async (text: string, ...edits: object[]) => {
     model.replies.push(...edits.map((edit) => calls(['UPDATE_DOCUMENT_DRAFT', { id: price.id, ...edit }])));
-    return (await said(text)).actions[0]?.payload;
+    const [action] = (await said(text)).actions;
+    return action && { ...action.payload, shown_first: action.shown_first };
   };
   beforeAll(() =>
     dataOf(
@@ -499,7 +503,7 @@ describe('texts are edited in the way that files are', () => {
   test('a text that is sent whole, with less in it than there was, is shown before anything is lost', async () => {
     const content = '<p>Краска: 500 ₽</p><p>Лак: 650 ₽</p>';
     expect(await edited('лак в прайсе теперь 650', { content }, { content })).toMatchObject({
-      ...{ content, _adds_text: false, _to_confirm: true },
+      ...{ content, _adds_text: false, shown_first: true },
     });
   });
 });

@@ -31,6 +31,7 @@ export function toProposal(turn: Turn, action: ProposedAction, targetId = turn.w
     id: isUuid(action.id) ? action.id : newUuid(),
     type: action.type,
     payload: action.payload ?? {},
+    ...(action.shown_first && { shown_first: true }),
     status: 'pending',
     result: { target_workspace_id: targetId },
     message: action.message || turn.text,

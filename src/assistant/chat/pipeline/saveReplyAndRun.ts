@@ -32,9 +32,8 @@ export async function saveReplyAndRunActions(turn: Turn, processed: ProcessedRep
   const { reply, listReport, plan } = processed;
   const lines = passGate(processed.items, session.gate);
   const { allowed, refusal = lines.refusal } = passGate(processed.actions, session.gate);
-  const runsAtOnce = ({ type, payload }: ProposedAction) => runsWithoutConfirmation(type, payload);
-  const confirmable = allowed.filter((action) => !runsAtOnce(action));
-  const runnable = prepareActionBatch(allowed.filter(runsAtOnce));
+  const confirmable = allowed.filter((action) => !runsWithoutConfirmation(action));
+  const runnable = prepareActionBatch(allowed.filter(runsWithoutConfirmation));
 
   const mode = confirmable.length > 0 ? 'confirm' : 'auto';
   const said = refusal ?? sanitizeAssistantReply(reply.user_message, [...allowed, ...lines.allowed], mode, turn.text);

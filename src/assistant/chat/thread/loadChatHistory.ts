@@ -59,7 +59,9 @@ async function readNewestMessages({ workspaceId, userId }: AssistantThread): Pro
   const actions = await fetchAllQueryRows(() =>
     supabase
       .from('pending_actions')
-      .select('id, type, payload, status, result, message, confidence, message_id, workspace_id, created_at')
+      .select(
+        'id, type, payload, shown_first, status, result, message, confidence, message_id, workspace_id, created_at',
+      )
       .match({ workspace_id: workspaceId, user_id: userId })
       .in(
         'message_id',

@@ -81,10 +81,11 @@ export async function storeActions(
 ): Promise<boolean> {
   const rows = actions
     .filter(({ id }) => isUuid(id))
-    .map(({ id, type, payload, confidence, message, status, result }) => ({
+    .map(({ id, type, payload, shown_first = false, confidence, message, status, result }) => ({
       id,
       type,
       payload,
+      shown_first,
       confidence,
       message,
       status,

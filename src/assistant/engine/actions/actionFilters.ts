@@ -36,9 +36,7 @@ export function pendingActionsToConfirm(actions: readonly PendingAction[] | null
       action.status === 'pending' &&
       !isProblemAction(action) &&
       !isTaskActionOnProblemText(action.message, action) &&
-      (action.result?.awaiting_client === true ||
-        !action.type ||
-        !runsWithoutConfirmation(action.type, action.payload)),
+      (action.result?.awaiting_client === true || !action.type || !runsWithoutConfirmation(action)),
   );
 }
 

@@ -1,22 +1,29 @@
-import type { ActionPayload, ProposedAction } from '../orchestrator/requestTypes.ts';
+import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 import { isAutoRunnableType } from './actionTypes.ts';
 import { specOf } from './table/actions.ts';
 import { toolSpecForAction } from './toolName.ts';
 
-/** Whether an action waits for the user before it runs. An order that several messages made up always does. */
-export function needsConfirmation({ type, payload }: Pick<ProposedAction, 'type' | 'payload'>): boolean {
-  if (payload?._to_confirm === true || specOf(type)?.asks?.(payload ?? {})) return true;
+type Asked = Pick<ProposedAction, 'type' | 'payload' | 'shown_first'>;
+
+/** Whether an action waits for the user before it runs. */
+export function needsConfirmation({ type, payload, shown_first }: Asked): boolean {
+  if (shown_first || isMarkedInside(payload) || specOf(type)?.asks?.(payload ?? {})) return true;
   return toolSpecForAction(type, payload)?.needsConfirm ?? false;
 }
 
 /** Whether an action runs at once with the reply; types that nobody knows wait for the user. */
-export function runsWithoutConfirmation(type: string, payload: ActionPayload = {}): boolean {
-  return type === 'QUERY_WORKSPACE' || (isAutoRunnableType(type) && !needsConfirmation({ type, payload }));
-}
+export const runsWithoutConfirmation = (action: Asked): boolean =>
+  action.type === 'QUERY_WORKSPACE' || (isAutoRunnableType(action.type) && !needsConfirmation(action));
 
 /** The same action as a card that the user decides on before anything is stored. */
 export const toConfirm = (action: ProposedAction): ProposedAction => ({
   ...action,
-  payload: { ...action.payload, _to_confirm: true },
+  shown_first: true,
   requires_human_confirmation: true,
 });
+
+/** Cards that were stored earlier have the mark inside, and pages that were opened earlier look for it there. */
+const isMarkedInside = (payload?: ProposedAction['payload']): boolean => payload?._to_confirm === true;
+
+export const markedInside = (action: ProposedAction): ProposedAction =>
+  action.shown_first ? { ...action, payload: { ...action.payload, _to_confirm: true } } : action;

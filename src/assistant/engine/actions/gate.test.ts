@@ -66,5 +66,5 @@ test.each([
 ])('%s %j is %s, and waits for the user: %s', (type, payload, tool, waits) => {
   expect(toolNameForAction(type, payload)).toBe(tool);
   expect(needsConfirmation({ type, payload })).toBe(waits);
-  expect(runsWithoutConfirmation(type, payload)).toBe(!waits);
+  expect(runsWithoutConfirmation({ type, payload })).toBe(!waits);
 });

@@ -122,6 +122,7 @@ function packDocumentEdits(actions: ProposedAction[]): ProposedAction[] {
   const batch: ProposedAction = {
     type: 'UPDATE_DOCUMENTS_BATCH',
     payload: { items: edits.map(({ payload }) => payload) },
+    shown_first: edits.some((edit) => edit.shown_first),
     confidence: edits[0].confidence ?? 'HIGH',
     requires_human_confirmation: false,
   };

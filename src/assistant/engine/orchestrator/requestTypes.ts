@@ -7,6 +7,8 @@ export interface ProposedAction {
   /** Fields by type; names that begin with "_" are marks of the client and are never stored. */
   payload: ActionPayload;
   confidence?: Confidence;
+  /** Waits for the user, whatever its type says: it was put together, guessed or doubted. */
+  shown_first?: boolean;
   /** Tells the reader only: `needsConfirmation` decides. */
   requires_human_confirmation?: boolean;
   /** A UUID once the action is stored; "tmp-…" until then. */

@@ -118,7 +118,7 @@ function listener(read: OrderReader, offline: boolean) {
   };
 
   /** Without a network nothing can be offered for confirmation that would not wait for it anyway. */
-  const canBeOffered = ({ result }: Heard) => !offline || !result?.actions.some(({ payload }) => payload._to_confirm);
+  const canBeOffered = ({ result }: Heard) => !offline || !result?.actions.some((action) => action.shown_first);
 
   /** What stands in the order itself, or in any answer to it, is changed there; the other answers hold. */
   const reread = (order: SpokenOrder, text: string): Heard | null => {

@@ -42,7 +42,7 @@ function told(messages: string): string | undefined {
   const [action] = result?.actions ?? [];
   if (!action) return result?.say;
   const { event_type, quantity_change, asset_name, source_location, target_location, note } = action.payload;
-  const isOffered = messages.split(' | ').length === 1 && action.payload._to_confirm;
+  const isOffered = messages.split(' | ').length === 1 && action.shown_first;
   const route = [source_location, target_location].filter(Boolean).join(' → ');
   const moved = [event_type ?? action.type, quantity_change, asset_name].filter(Boolean).join(' ');
   return `${moved}: ${route}${note && event_type === 'written_off' ? `, ${note}` : ''}${isOffered ? '?' : ''}`;

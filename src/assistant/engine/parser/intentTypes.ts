@@ -117,9 +117,7 @@ export function act(
 /** What was put together or guessed waits for the user's word. */
 export const asProposal = (result: IntentResult): IntentResult => ({
   ...result,
-  actions: result.actions.map((action) =>
-    needsConfirmation(action) ? action : { ...action, payload: { ...action.payload, _to_confirm: true } },
-  ),
+  actions: result.actions.map((action) => (needsConfirmation(action) ? action : { ...action, shown_first: true })),
 });
 
 function buildIntentAction(

@@ -8,7 +8,11 @@ import { parseLocalIntent } from './parseLocalIntent.ts';
 function outcome(text: string, context: Partial<IntentContext> = {}) {
   const result = parseLocalIntent(text, { ...SHOP, ...context });
   if (!result) return null;
-  if (result.actions.length > 0) return result.actions.map(({ type, payload }) => ({ type, ...payload }));
+  if (result.actions.length > 0)
+    return result.actions.map(({ type, payload, shown_first }) => ({
+      ...{ type, ...payload },
+      ...(shown_first && { shown_first }),
+    }));
   // As the user gets it: a question that sounds like finished work never reaches them.
   return sanitizeAssistantReply(result.say, []);
 }
@@ -162,7 +166,7 @@ test.each([
   ['пришло 2 ремня на витрину новые', ONE_BY_ONE],
   [
     'пришло 2 ремня на витрину по старой цене',
-    [expect.objectContaining({ target_location: 'Витрина', note: 'по старой цене', _to_confirm: true })],
+    [expect.objectContaining({ target_location: 'Витрина', note: 'по старой цене', shown_first: true })],
   ],
   ['пришло 2 ремня на витрину клиента', [expect.objectContaining({ target_location: 'витрину клиента' })]],
   ['создай раздел Ткани, пожалуйста 😀', [expect.objectContaining({ name: 'Ткани' })]],

@@ -29,7 +29,7 @@ export function isProblemText(text: unknown): boolean {
   return says(rest, PROBLEM) && !isTaskCommandText(text);
 }
 
-type Proposal = Pick<ProposedAction, 'type' | 'payload'>;
+type Proposal = Pick<ProposedAction, 'type' | 'payload' | 'shown_first'>;
 
 const TASK_ACTIONS = new Set([
   'CREATE_TASK_DRAFT',
@@ -43,7 +43,7 @@ const TASK_ACTIONS = new Set([
 
 /** A task that nobody asked for: the user only told of a problem. What waits for their word is an offer. */
 export function isTaskActionOnProblemText(text: unknown, action: Proposal): boolean {
-  if (action.payload?._to_confirm) return false;
+  if (action.shown_first || action.payload?._to_confirm) return false;
   const type = normalizeActionType(action.type);
   const changesTask = type === 'PROPOSE_STATUS_CHANGE' && /^tasks?$/.test(entityOf(action));
   return (changesTask || TASK_ACTIONS.has(type)) && isProblemText(text);
