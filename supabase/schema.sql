@@ -759,10 +759,12 @@ create table public.notifications (
   created_at timestamp with time zone not null default now(),
   actor_id uuid,
   PRIMARY KEY (id),
+  FOREIGN KEY (actor_id) REFERENCES auth.users(id) ON DELETE SET NULL NOT VALID,
   FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE CASCADE,
   FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE,
   CHECK (type = ANY (ARRAY['task'::text, 'task_assigned'::text, 'assignment_nudge'::text, 'assignment_escalation'::text, 'assignment_accepted'::text, 'assignment_declined'::text, 'inventory_created'::text, 'direct_message'::text, 'team_chat_message'::text, 'chat_invite'::text, 'team_invite'::text, 'team_application'::text, 'chat_invite_accepted'::text, 'problem_assigned'::text, 'dm_call'::text, 'app_update'::text])) NOT VALID
 );
+CREATE INDEX notifications_actor_id_idx ON public.notifications USING btree (actor_id) WHERE (actor_id IS NOT NULL);
 CREATE INDEX notifications_entity_id_idx ON public.notifications USING btree (entity_id) WHERE (NOT is_read);
 CREATE INDEX notifications_user_id_is_read_created_at_idx ON public.notifications USING btree (user_id, is_read, created_at DESC);
 alter table public.notifications enable row level security;
