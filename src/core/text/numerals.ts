@@ -89,14 +89,14 @@ export function numeralsToDigits(text: string): string {
 }
 
 /** «два десятка», «полторы сотни», but «двадцать сотов» */
-const IN_PACKS = /(?<!\d)(\d+(?:,\d+)?) (десятк|дюжин|сот(?=н|ен))[а-яё]{0,2}(?![а-яё])/gi;
+const IN_PACKS = /\b(\d+(?:,\d+)?) (десятк|дюжин|сот(?=н|ен))[а-яё]{0,2}(?![а-яё])/gi;
 const PACKS: Record<string, number> = { десятк: 10, дюжин: 12, сот: 100 };
 const multiplied = (_: string, count: string, pack: string): string =>
   String(Number(count.replace(',', '.')) * PACKS[pack.toLowerCase()]).replace('.', ',');
 
 /** «три тысячи двести», «тысячу сто»; «тысяч 200» are about 200 thousand, and «2 тысячи 12 роз» two amounts */
 const WITH_THOUSANDS =
-  /(?:(?<!\d)(\d+(?:,\d+)?) (?:тысяч|тыщ)[аиу]?|(?:тысяч|тыщ)[ау]) (\d{3}|\d{2}(?= ?(?:р(?:уб|\.|(?![а-яё]))|₽)|$))(?!\d|[.,]\d|[а-яё])/gi;
+  /(?:\b(\d+(?:,\d+)?) (?:тысяч|тыщ)[аиу]?|(?:тысяч|тыщ)[ау]) (\d{3}|\d{2}(?= ?(?:р(?:уб|\.|(?![а-яё]))|₽)|$))(?!\d|[.,]\d|[а-яё])/gi;
 const added = (found: string, thousands = '1', rest: string): string =>
   thousands.includes(',') ? found : String(Number(thousands) * 1000 + Number(rest));
 
@@ -120,23 +120,27 @@ export const ordinalOf = (word: string): number | null =>
 
 const SIZES = new Map<string, number | string>([...NUMERALS, ['пол', '0,5'], ['полу', '0,5']]);
 const SIZED =
-  /(?<![а-яё])(\d*)-?([а-яё]*?)(?:(?:милли|санти)?метр|литр|(?:кило)?грамм|тонн|дюйм|куб)ов(?:ый|ая|ую|ое|ого|ому|ом|ым|ых|ые|ой)(?![а-яё])/gi;
+  /(^|[^а-яё])(\d*)-?([а-яё]*?)(?:(?:милли|санти)?метр|литр|(?:кило)?грамм|тонн|дюйм|куб)ов(?:ый|ая|ую|ое|ого|ому|ом|ым|ых|ые|ой)(?![а-яё])/gi;
 
 const CALLED_BY_SIZE = ['двой', 'трой', 'четвер', 'пятер', 'шестер', 'семер', 'восьмер', 'девят'];
 const SIZE_NOUN = new RegExp(
-  `(?<![а-яё])(${CALLED_BY_SIZE.join('|').replaceAll('ер', '[её]р')})(?:к[аеиу]|кой|ками?|ках|[ое]к)(?![а-яё])`,
+  `(^|[^а-яё])(${CALLED_BY_SIZE.join('|').replaceAll('ер', '[её]р')})(?:к[аеиу]|кой|ками?|ках|[ое]к)(?![а-яё])`,
   'gi',
 );
 
 /** A size that is said in a word: «трёхлитровая банка», «двадцатая труба», «150ая» and «тройка» → «3 банка», «20 труба», «150» and «3». */
 export const sizesToDigits = (text: string): string =>
   text
-    .replace(
-      SIZED,
-      (word, digits: string, count: string) => digits || String(count ? (SIZES.get(count.toLowerCase()) ?? word) : 1),
-    )
+    .replace(SIZED, (word, before: string, digits: string, count: string) => {
+      const size = count ? SIZES.get(count.toLowerCase()) : 1;
+      return digits || size !== undefined ? `${before}${digits || size}` : word;
+    })
     .replace(/(\d)-?(?:ая|ую|ой|ый|ые|ых|ка|ку)(?![а-яё])/gi, '$1')
-    .replace(SIZE_NOUN, (_, size: string) => String(CALLED_BY_SIZE.indexOf(size.toLowerCase().replace('ё', 'е')) + 2))
+    .replace(
+      SIZE_NOUN,
+      (_, before: string, size: string) =>
+        `${before}${CALLED_BY_SIZE.indexOf(size.toLowerCase().replace('ё', 'е')) + 2}`,
+    )
     .replace(/[а-яё]{5,}/gi, (word) => String(ordinalOf(word) ?? word));
 
 /** The part of a number that may follow: tens after hundreds, ones after tens. «два три» are two numbers. */
