@@ -76,7 +76,7 @@ test('a space of before opens with the figures that it had, and devices find the
     await migrate(database, schema);
     const now = await readAll(database);
 
-    // Written by the last version that told money by its words.
+    // Written by the last version that told money by its words, but for gloves whose note holds a tag of money: they are goods.
     const before = JSON.parse(readFileSync(join(import.meta.dirname, 'awkwardSpace.figures.json'), 'utf8'));
     expect(await figuresOf(now)).toEqual(before);
     const sectionName = new Map(now.sections.map(({ id, name }) => [id, name]));

@@ -462,7 +462,7 @@ describe('texts are edited in the way that files are', () => {
 
   test('a line that was not named, and a task of which only a step was, are shown first', async () => {
     const other = { replace: [{ old: '500', new: '650' }] };
-    expect(await edited('лак теперь 650', other, other)).toMatchObject({ _to_confirm: true });
+    expect(await edited('лак теперь 650', other, other)).toMatchObject({ shown_first: true });
 
     const stand = {
       id: randomUUID(),
@@ -478,7 +478,7 @@ describe('texts are edited in the way that files are', () => {
     const closed = calls(['UPDATE_TASK_DRAFT', { id: stand.id, status: 'done' }]);
     model.received.length = 0;
     model.replies.push(closed, closed);
-    expect((await said('баннер заказан')).actions[0].payload).toMatchObject({ _to_confirm: true });
+    expect((await said('баннер заказан')).actions[0]).toMatchObject({ shown_first: true });
     expect(orders()[0].messages.at(-1).content).toContain('1. [ ] Заказать баннер');
   });
 
