@@ -239,6 +239,7 @@ create table public.chat_messages (
   entity_id uuid,
   created_at timestamp with time zone not null default now(),
   answers uuid,
+  word_not_found text,
   PRIMARY KEY (id),
   FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE CASCADE,
   FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE,
@@ -265,6 +266,8 @@ CREATE TRIGGER a_limit_mode BEFORE UPDATE OF mode ON chat_messages FOR EACH ROW 
 CREATE TRIGGER a_limit_new_content BEFORE INSERT ON chat_messages FOR EACH ROW WHEN (pg_column_size(new.content) > 400000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_new_entity_type BEFORE INSERT ON chat_messages FOR EACH ROW WHEN (pg_column_size(new.entity_type) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_new_mode BEFORE INSERT ON chat_messages FOR EACH ROW WHEN (pg_column_size(new.mode) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_new_word_not_found BEFORE INSERT ON chat_messages FOR EACH ROW WHEN (pg_column_size(new.word_not_found) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER a_limit_word_not_found BEFORE UPDATE OF word_not_found ON chat_messages FOR EACH ROW WHEN (pg_column_size(new.word_not_found) > 4000 AND new.word_not_found IS DISTINCT FROM old.word_not_found) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER drop_uploaded_file_texts BEFORE INSERT OR UPDATE OF attachments ON chat_messages FOR EACH ROW EXECUTE FUNCTION drop_uploaded_file_texts();
 CREATE TRIGGER word_line_for_owner BEFORE INSERT ON chat_messages FOR EACH ROW WHEN (CURRENT_USER = 'authenticated'::name AND new.user_id <> auth.uid() AND new.role = 'assistant'::text AND new.proposed_actions IS NULL AND COALESCE(new.attachments, '[]'::jsonb) = '[]'::jsonb) EXECUTE FUNCTION word_line_for_owner();
 

@@ -1,3 +1,5 @@
+import type { ShelfReply } from '../core/text/shelfReply.ts';
+
 /** A report as its builder hands it to the export, the chat and the document library. */
 export interface ReportDocument {
   title: string;
@@ -10,10 +12,10 @@ export interface ReportDocument {
   /** What it was narrowed to, such as «только Витрина»; empty for a whole one. */
   narrowedTo?: string;
   /** A question back to the user; everything else is empty then. */
-  ask?: string;
+  ask?: ShelfReply;
 }
 
-export const askBack = (ask: string): ReportDocument => ({ title: '', content: '', filename: '', ask });
+export const askBack = (ask: ShelfReply): ReportDocument => ({ title: '', content: '', filename: '', ask });
 
 /** A title as the base of a file name. */
 export const reportFilename = (title: string, fallback: string): string =>

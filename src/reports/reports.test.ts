@@ -135,7 +135,7 @@ describe('the stock sheet', () => {
 
   test('asks back for a shelf that the workspace does not have', async () => {
     const sheet = await buildStockSheet({ data: WAREHOUSE, message: 'только полку Абракадабра' });
-    expect(sheet?.ask).toMatch(/^«Абракадабра» на полках нет\. Есть: .*Расходники/);
+    expect(sheet?.ask?.text).toMatch(/^«Абракадабра» на полках нет\. Есть: .*Расходники/);
   });
 });
 

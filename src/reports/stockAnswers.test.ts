@@ -37,6 +37,8 @@ const warehouse: ReportWarehouse = {
 
 vi.mock('./warehouseData.ts', () => ({ loadReportWarehouse: async () => warehouse }));
 
+const answerTo = async (message: string) => (await answerStockQuestion({ workspaceId: 'w', message }))?.text;
+
 beforeEach(() => {
   vi.useFakeTimers({ now: NOW, toFake: ['Date'] });
   localStorage.setItem('app_language', 'ru');
@@ -62,7 +64,7 @@ test.each([
   ['сколько упаковок гвоздей', 'Гвозди: 2 упак.'],
   ['сколько выдали саморезов за сегодня', 'По саморезов 5 марта 2026: 10 шт.'],
 ])('«%s»: %s', async (message, answer) => {
-  const text = await answerStockQuestion({ workspaceId: 'w', message });
+  const text = await answerTo(message);
   expect(text?.replace(/[\u00A0\u202F]/g, ' ')).toBe(answer);
 });
 
@@ -114,7 +116,7 @@ test.each([
     moved('b100', 'Болт М8 100', 'issued', 9),
     moved('k12', 'Кран шаровой 1/2', 'received', 9),
   ];
-  const text = await answerStockQuestion({ workspaceId: 'w', message });
+  const text = await answerTo(message);
   Object.assign(warehouse, { assets, events });
   expect(text?.replace(/[\u00A0\u202F]/g, ' ')).toBe(answer);
 });
@@ -127,24 +129,24 @@ test.each([
 ])('of several accounts the one that is named — «%s»: %s', async (message, answer) => {
   const { assets } = warehouse;
   warehouse.assets = [...assets, item('bank', 'Сбер', 500, '₽')];
-  const text = await answerStockQuestion({ workspaceId: 'w', message });
+  const text = await answerTo(message);
   Object.assign(warehouse, { assets });
   expect(text?.replace(/[\u00A0\u202F]/g, ' ')).toBe(answer);
 });
 
 test('what happened today is told as a list with its route', async () => {
-  const text = await answerStockQuestion({ workspaceId: 'w', message: 'что ушло сегодня' });
+  const text = await answerTo('что ушло сегодня');
   expect(text?.replace(/[\u00A0\u202F]/g, ' ')).toBe(
     '📊 Оперативный отчёт за 5 марта 2026:\n\n📤 Выдано и перемещено:\n• Саморезы — 10 шт. (Склад → Объект 1)\n' +
       '• Касса — 915 ₽ (Склад → Объект 1)\n\n' +
       '📦 Актуальный срез по затронутым позициям:\n• Саморезы — 40 шт.\n• Касса — 9 150 ₽',
   );
   // She is owed money, and the question is not about that.
-  expect(await answerStockQuestion({ workspaceId: 'w', message: 'что выдали сегодня Анне Беловой' })).toBe(text);
+  expect(await answerTo('что выдали сегодня Анне Беловой')).toBe(text);
 });
 
 test('what there is of everything is told item by item', async () => {
-  const text = await answerStockQuestion({ workspaceId: 'w', message: 'Покажи остатки материалов' });
+  const text = await answerTo('Покажи остатки материалов');
   expect(text).toContain('Метизы:\n• Саморезы — 40 шт\n• Гвозди — 2 упак.');
 });
 
@@ -161,10 +163,9 @@ test('money counts as in the books: no transfer, and a paid debt once', async ()
       deleted_item: { kind: 'account', unit: '₽', category: 'Касса', description: '' },
     },
   ];
-  const ask = (message: string) => answerStockQuestion({ workspaceId: 'w', message });
-  expect(await ask('сколько денег ушло в марте')).toBe('С 1 марта 2026 по 5 марта 2026: 35 ₽.');
-  expect(await ask('сколько денег пришло в марте')).toBe('С 1 марта 2026 по 5 марта 2026 ничего не приходило.');
-  expect((await ask('остатки с деньгами'))?.replace(/\s/g, ' ')).toContain('Касса — 9 150 ₽');
+  expect(await answerTo('сколько денег ушло в марте')).toBe('С 1 марта 2026 по 5 марта 2026: 35 ₽.');
+  expect(await answerTo('сколько денег пришло в марте')).toBe('С 1 марта 2026 по 5 марта 2026 ничего не приходило.');
+  expect((await answerTo('остатки с деньгами'))?.replace(/\s/g, ' ')).toContain('Касса — 9 150 ₽');
   warehouse.events = events;
 });
 
@@ -172,7 +173,7 @@ test.each([
   ['сколько саморезов осталось на 4 марта', 'Саморезы: 50 шт.'],
   ['сколько денег было в кассе 4 марта', 'Общий бюджет (остаток по счетам): 10 065 ₽. Долги / обязательства: 915 ₽.'],
 ])('a past day is told as it was: «%s»', async (message, answer) => {
-  const text = await answerStockQuestion({ workspaceId: 'w', message });
+  const text = await answerTo(message);
   expect(text?.replace(/\s/g, ' ')).toBe(answer);
 });
 
@@ -180,13 +181,13 @@ test('a balance in the red is told as one', async () => {
   const [drill] = warehouse.assets;
   drill.quantity = -3;
   warehouse.events.push(moved('drill', 'Дрель', 'issued', 4));
-  expect(await answerStockQuestion({ workspaceId: 'w', message: 'что ушло сегодня' })).toMatch(/Дрель — -3 шт\./);
+  expect(await answerTo('что ушло сегодня')).toMatch(/Дрель — -3 шт\./);
   warehouse.events.pop();
   drill.quantity = 3;
 });
 
 test('the budget is told in the currency of the books', async () => {
   bindBookCurrency('w', 'USD');
-  const text = await answerStockQuestion({ workspaceId: 'w', message: 'какой у нас бюджет' });
+  const text = await answerTo('какой у нас бюджет');
   expect(text?.replace(/[\u00A0\u202F]/g, ' ')).toContain('100 $. Долги / обязательства: 10 $.');
 });

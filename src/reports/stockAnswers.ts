@@ -8,7 +8,7 @@ import { itemStems, nameStems } from '../core/text/matchNames.ts';
 import { capitalize } from '../core/text/normalizeText.ts';
 import { replaceAllMatches, russian, says } from '../core/text/russianPattern.ts';
 import { isReportStopWord, type JargonMap, jargonName } from '../core/text/searchTerms.ts';
-import { nameNotFoundReply } from '../core/text/shelfReply.ts';
+import { nameNotFoundReply, type ShelfReply } from '../core/text/shelfReply.ts';
 import { ANY_UNIT } from '../core/text/unitWords.ts';
 import { periodTest, toMoscowDate } from '../core/time/moscowDays.ts';
 import { findAssets, sectionNameById } from '../core/warehouse/findAssets.ts';
@@ -85,13 +85,16 @@ interface StockQuestion {
 }
 
 /** Answers a question about stock in a line or a few; null without a warehouse at hand. */
-export async function answerStockQuestion(request: { workspaceId: string; message: string }): Promise<string | null> {
+export async function answerStockQuestion(request: {
+  workspaceId: string;
+  message: string;
+}): Promise<ShelfReply | null> {
   const { workspaceId, message } = request;
   const warehouse = workspaceId ? await loadReportWarehouse(workspaceId) : null;
   return warehouse && inRussian(() => answerFrom(warehouse, workspaceId, message));
 }
 
-function answerFrom(warehouse: ReportWarehouse, workspaceId: string, message: string): string {
+function answerFrom(warehouse: ReportWarehouse, workspaceId: string, message: string): ShelfReply {
   const named = namedInFull(message, warehouse.assets);
   const period = parseReportPeriod(named.rest);
   const isInPeriod = periodTest(period);
@@ -113,7 +116,7 @@ function answerFrom(warehouse: ReportWarehouse, workspaceId: string, message: st
     workspaceId,
   );
   const direction = says(message, ASKS_OUT) || says(message, ASKS_IN);
-  if (says(message, ASKS_BUDGET) && !subject && !direction) return budgetAnswer(message, assets, workspaceId);
+  if (says(message, ASKS_BUDGET) && !subject && !direction) return { text: budgetAnswer(message, assets, workspaceId) };
   const inFull = itemsInFull(named.items, subject);
   const question = {
     message,
@@ -130,7 +133,7 @@ function answerFrom(warehouse: ReportWarehouse, workspaceId: string, message: st
   const narrowed =
     inFull.length > 0 ? narrowToItems(question, names, inFull) : subject ? narrowTo(question, subject) : question;
   const place = shelfAsPlace(message, sections);
-  return answer(place ? narrowToPlace(narrowed, place) : narrowed);
+  return { text: answer(place ? narrowToPlace(narrowed, place) : narrowed) };
 }
 
 const withoutDate = (text: string, date: RegExp): string => replaceAllMatches(text, date, ' за ');

@@ -123,6 +123,7 @@ export type Tables = {
       entity_id: string | null;
       created_at: string;
       answers: string | null;
+      word_not_found: string | null;
     },
     | 'id'
     | 'content'
@@ -134,6 +135,7 @@ export type Tables = {
     | 'entity_id'
     | 'created_at'
     | 'answers'
+    | 'word_not_found'
   >;
   comments: Table<
     {

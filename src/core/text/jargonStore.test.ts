@@ -82,12 +82,12 @@ test('A word taught without a network reaches the others with the next load, bes
 
 test('an unknown shelf is answered with those there are', () => {
   const sections = Array.from({ length: 10 }, (_, index) => ({ name: `Полка ${index}` }));
-  expect(shelfNotFoundReply('синие', sections)).toBe(
+  expect(shelfNotFoundReply('синие', sections)?.text).toBe(
     `«синие» на полках нет. Есть: ${sections
       .slice(0, 8)
       .map(({ name }) => name)
       .join(', ')}. Что открыть?`,
   );
-  expect(shelfNotFoundReply('синие', [])).toBe('«синие» в учёте нет. Заведи раздел в ресурсах.');
-  expect(shelfNotFoundReply('отчёт', sections)).toBe('');
+  expect(shelfNotFoundReply('синие', [])).toEqual({ text: '«синие» в учёте нет. Заведи раздел в ресурсах.' });
+  expect(shelfNotFoundReply('отчёт', sections)).toBeNull();
 });

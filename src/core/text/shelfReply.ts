@@ -2,7 +2,13 @@ import { trimText } from './normalizeText.ts';
 import { isReportStopWord } from './searchTerms.ts';
 
 const SECTIONS_SHOWN = 8;
-const WHICH_SHELF = 'Что открыть?';
+
+/** What is said of a word that names nothing. */
+export interface ShelfReply {
+  text: string;
+  /** The word, while the reply asks for another: the next message may name one in its place. */
+  wordNotFound?: string;
+}
 
 type Sections = readonly { name: string }[];
 
@@ -13,21 +19,19 @@ const namesOf = (sections: Sections): string =>
     .slice(0, SECTIONS_SHOWN)
     .join(', ');
 
-/** The answer to a report request whose shelf does not exist; empty when the word names no shelf at all. */
-export function shelfNotFoundReply(word: string, sections: Sections): string {
-  if (isReportStopWord(word)) return '';
+/** The answer to a report request whose shelf does not exist; null when the word names no shelf at all. */
+export function shelfNotFoundReply(word: string, sections: Sections): ShelfReply | null {
+  if (isReportStopWord(word)) return null;
   const names = namesOf(sections);
   return names
-    ? `«${word}» на полках нет. Есть: ${names}. ${WHICH_SHELF}`
-    : `«${word}» в учёте нет. Заведи раздел в ресурсах.`;
+    ? { text: `«${word}» на полках нет. Есть: ${names}. Что открыть?`, wordNotFound: word }
+    : { text: `«${word}» в учёте нет. Заведи раздел в ресурсах.` };
 }
 
 /** The same for a question about what neither an item nor a shelf is called. */
-export function nameNotFoundReply(word: string, sections: Sections): string {
+export function nameNotFoundReply(word: string, sections: Sections): ShelfReply {
   const names = namesOf(sections);
-  return names ? `«${word}» в названиях нет. В учёте: ${names}. ${WHICH_SHELF}` : `«${word}» в учёте нет.`;
+  return names
+    ? { text: `«${word}» в названиях нет. В учёте: ${names}. Что открыть?`, wordNotFound: word }
+    : { text: `«${word}» в учёте нет.` };
 }
-
-/** The word that such a reply could not find, while it waits for another one. */
-export const wordNotFound = (reply = ''): string | undefined =>
-  reply.endsWith(WHICH_SHELF) ? reply.match(/^«([^»]+)»/)?.[1] : undefined;

@@ -2,14 +2,8 @@ import { ownName } from '../../core/text/findNamed.ts';
 import { getWorkspaceJargon, rememberJargon } from '../../core/text/jargonStore.ts';
 import { itemStems, nameStems } from '../../core/text/matchNames.ts';
 import { normalizeText } from '../../core/text/normalizeText.ts';
-import {
-  expandReportTokens,
-  expandSearchTerm,
-  isReportStopWord,
-  type JargonMap,
-  jargonName,
-} from '../../core/text/searchTerms.ts';
-import { shelfNotFoundReply } from '../../core/text/shelfReply.ts';
+import { expandReportTokens, expandSearchTerm, type JargonMap, jargonName } from '../../core/text/searchTerms.ts';
+import { type ShelfReply, shelfNotFoundReply } from '../../core/text/shelfReply.ts';
 import { isFullStockSheetRequest } from '../requests/documentRequests.ts';
 import { mentionsShelfFilter } from '../requests/stockRequests.ts';
 import type { ReportAsset, ReportSection } from '../warehouseRows.ts';
@@ -58,7 +52,7 @@ function sectionMeant(wanted: string, known: string | undefined, { message, sect
  * Completes the modifiers with the workspace's slang and settles the requested shelf in them. Returns a question when
  * the workspace has no such shelf.
  */
-export function settleShelf(modifiers: ReportModifiers, request: ShelfRequest): string | null {
+export function settleShelf(modifiers: ReportModifiers, request: ShelfRequest): ShelfReply | null {
   const { message, workspaceId, sections, assets } = request;
   const jargon = workspaceId ? getWorkspaceJargon(workspaceId) : {};
   modifiers.jargon = jargon;
@@ -70,8 +64,7 @@ export function settleShelf(modifiers: ReportModifiers, request: ShelfRequest): 
   if (!wanted || modifiers.section) return null;
   modifiers.shelfFilter = resolveShelfFilter(wanted, sections, assets, jargon);
   if (!modifiers.shelfFilter) {
-    const coversAll = isReportStopWord(wanted) || isFullStockSheetRequest(message);
-    return coversAll ? null : shelfNotFoundReply(wanted, sections);
+    return isFullStockSheetRequest(message) ? null : shelfNotFoundReply(wanted, sections);
   }
   const { shelfFilter } = modifiers;
   const matching = sections.filter(({ name }) => nameMatchesToken(name, shelfFilter, jargon));

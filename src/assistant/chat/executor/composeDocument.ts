@@ -153,7 +153,7 @@ function statement(order: DocumentOrder, editsSheet: boolean) {
 /** Null when the builder has nothing to show; its question fails the action. */
 async function build({ session, text, given }: DocumentOrder, request: Omit<SheetRequest, 'message'>) {
   const document = await buildSheet(session, { ...request, message: text });
-  if (document?.ask) throw new Error(document.ask);
+  if (document?.ask) throw new Error(document.ask.text);
   if (!document?.content) return null;
   const sheet: ReportSheetState = {
     html: document.content,

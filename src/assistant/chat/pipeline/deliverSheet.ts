@@ -25,7 +25,7 @@ export async function buildAndDeliver(turn: Turn, { request, kept, empty, ready 
   const refusal = checkActionAllowed({ type: 'GENERATE_DOCUMENT', payload: {} }, turn.session.gate);
   if (refusal?.user_message) return { text: refusal.user_message };
   const document = await buildSheet(turn.session, request);
-  if (!document || document.ask) return { text: document?.ask ?? empty };
+  if (!document || document.ask) return document?.ask ?? { text: empty };
 
   const { kind, period, modifiers, handover = false, ignoresLayout } = request;
   const sheet: ReportSheetState = {

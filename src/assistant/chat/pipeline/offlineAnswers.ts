@@ -61,9 +61,9 @@ export async function offlineOrder(turn: Turn): Promise<LocalReply | null> {
   const reply = await parseOnDevice(turn);
   if (reply) {
     const asksToo = isStockQuestion(text) || /сколько.{0,40}(?:склад|остал|выдач)/i.test(text);
-    const stock = asksToo && (await answerStockQuestion({ message: text, workspaceId }));
+    const stock = asksToo ? await answerStockQuestion({ message: text, workspaceId }) : null;
     const draftNote = reply.actions?.length && isBrowserOffline() && OFFLINE_DRAFT_MESSAGE;
-    return { ...reply, text: [reply.text, stock, draftNote].filter(Boolean).join('\n\n') };
+    return { ...reply, text: [reply.text, stock?.text, draftNote].filter(Boolean).join('\n\n') };
   }
   if (!isOfflineInTeamWorkspace(workspaceId) || ANSWERED_FROM_COPY.some((is) => is(text))) return null;
   const actions = draftEventActionsFromText(text, await loadRecentInventoryEvents(workspaceId));

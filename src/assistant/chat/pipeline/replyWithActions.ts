@@ -27,7 +27,8 @@ export async function replyWithActions(turn: Turn, reply: LocalReply): Promise<v
   const said = refusal ?? spokenText(reply.text, actions, runnable);
   const content = [said, ...runnable.map(formatActionCard)].filter(Boolean).join('\n\n');
   const proposed_actions = proposals.length > 0 ? proposals : null;
-  const message = newMessage(thread, { role: 'assistant', content, mode: turn.mode, proposed_actions });
+  const word_not_found = reply.wordNotFound ?? null;
+  const message = newMessage(thread, { role: 'assistant', content, mode: turn.mode, proposed_actions, word_not_found });
   thread.append(message);
   const isStored = await storeMessage(thread, message.id);
   if (!isStored && proposed_actions && !isBrowserOffline()) {

@@ -2,7 +2,6 @@ import { inRussian } from '../../../core/i18n/language.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { forgetJargon, loadJargon, rememberJargon } from '../../../core/text/jargonStore.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
-import { wordNotFound } from '../../../core/text/shelfReply.ts';
 import { findAssets, findSection } from '../../../core/warehouse/findAssets.ts';
 import { readWarehouse } from '../../../core/warehouse/readWarehouse.ts';
 import { loadActiveMembers } from '../../../core/workspace/members.ts';
@@ -68,7 +67,7 @@ const REPORT = russian`отчет|выписк|сводк|пересменк|в�
 const namedReport: Shortcut = async (turn) => {
   if (!reachesModel()) return reportSheet(turn);
   const reply = says(turn.text, REPORT) && speaksOnlyOfReport(turn.text) ? await reportSheet(turn) : null;
-  return wordNotFound(reply?.text) ? null : reply;
+  return reply?.wordNotFound ? null : reply;
 };
 
 /** The first one that answers ends the turn. */
@@ -133,7 +132,7 @@ function whereIsFile({ session: { memory }, thread, text, earlier }: Turn): Loca
 
 /** The shelf that the user has named after all, in place of one that there is not. */
 async function otherShelf(turn: Turn): Promise<LocalReply | null> {
-  const word = wordNotFound(lastTexts(turn.earlier, 'assistant', 1)[0]);
+  const word = turn.earlier.findLast(({ role }) => role === 'assistant')?.word_not_found;
   const [request] = lastTexts(turn.earlier, 'user', 1);
   const isOther = isOwnRequest(turn.text) || isStockInfoRequest(turn.text) || isSmallTalk(turn.text);
   const isName = turn.text.split(/\s+/).length <= 4 && !isOther;
@@ -141,7 +140,7 @@ async function otherShelf(turn: Turn): Promise<LocalReply | null> {
   const asked = { ...turn, text: request.replace(word, () => turn.text.trim()), earlier: [] };
   const reply = (await stockInformation(asked)) ?? (await reportSheet(asked));
   // Several words that name no shelf talk of something else.
-  return wordNotFound(reply?.text) && /\S\s+\S/.test(turn.text) ? null : reply;
+  return reply?.wordNotFound && /\S\s+\S/.test(turn.text) ? null : reply;
 }
 
 async function stockInformation({ session, text, workspaceId }: Turn): Promise<LocalReply | null> {
@@ -153,7 +152,7 @@ async function stockInformation({ session, text, workspaceId }: Turn): Promise<L
   if (refusal?.user_message) return { text: refusal.user_message };
   const answer = await answerStockQuestion({ message: text, workspaceId });
   const noOperations = () => buildDailyOperationsReport(formatPeriodLabel(parseReportPeriod(text)), []);
-  return { text: answer?.trim() || inRussian(noOperations) };
+  return answer ?? { text: inRussian(noOperations) };
 }
 
 async function archiveAllTasks({ session, text }: Turn): Promise<LocalReply | null> {

@@ -1,6 +1,7 @@
 import { russianTextOf } from '../../../core/i18n/englishTexts.ts';
 import { isImageAttachment } from '../../../core/images/imageTypes.ts';
 import { peopleCalled } from '../../../core/tasks/assignees/assigneeMatching.ts';
+import type { ShelfReply } from '../../../core/text/shelfReply.ts';
 import { splitStickers } from '../../../ui/stickers/stickerMarker.ts';
 import type { ProposedAction, RequestAttachment } from '../../engine/orchestrator/requestTypes.ts';
 import { parseArchiveAllTasks } from '../../engine/requests/archiveAllTasks.ts';
@@ -31,8 +32,7 @@ export interface Turn {
 }
 
 /** An answer made on the device. */
-export interface LocalReply {
-  text: string;
+export interface LocalReply extends ShelfReply {
   actions?: readonly ProposedAction[];
   /** Where its proposals are to be confirmed, when that is not the current workspace. */
   gate?: ChatSession['gate'];

@@ -1,3 +1,4 @@
+import { IDBFactory } from 'fake-indexeddb';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { chatScene, ids } from '../testing/chatScene.ts';
 
@@ -46,10 +47,15 @@ test('An answer in Russian has its dates and sums in Russian, whatever the inter
 
 test('What is said behind «Что открыть?» is a shelf only if it names one', async () => {
   const chat = await scene.openChat();
-  for (const text of ['сколько абракадабры', 'покажи последние операции', 'спасибо', 'сколько абракадабры', 'кабеля'])
+  for (const text of ['сколько абракадабры', 'покажи последние операции', 'спасибо', 'сколько абракадабры'])
     await chat.send(text);
   expect(chat.transcript()).not.toMatch(/«(?:покажи|спасибо)» в названиях нет/);
-  expect(chat.transcript()).toMatch(/Кабель ВВГ.*100 м/);
+
+  const otherDevice = await scene.openChat();
+  globalThis.indexedDB = new IDBFactory();
+  await otherDevice.open();
+  await otherDevice.send('кабеля');
+  expect(otherDevice.transcript()).toMatch(/Кабель ВВГ.*100 м/);
 });
 
 test('An order about records is carried out also behind a report', async () => {

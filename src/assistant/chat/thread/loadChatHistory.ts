@@ -49,7 +49,9 @@ async function load(thread: AssistantThread): Promise<void> {
 async function readNewestMessages({ workspaceId, userId }: AssistantThread): Promise<ThreadMessage[] | null> {
   const { data: rows } = await supabase
     .from('chat_messages')
-    .select('id, role, content, mode, proposed_actions, attachments, workspace_id, entity_id, created_at, answers')
+    .select(
+      'id, role, content, mode, proposed_actions, attachments, workspace_id, entity_id, created_at, answers, word_not_found',
+    )
     .match({ workspace_id: workspaceId, user_id: userId })
     .is('entity_id', null)
     .order('created_at', { ascending: false })

@@ -66,8 +66,9 @@ function refreshed(local: ThreadMessage, row: ThreadMessage): ThreadMessage {
   return isSameValue(signature(local), signature(merged)) ? local : merged;
 }
 
-const signature = ({ content, attachments, proposed_actions }: ThreadMessage) => [
+const signature = ({ content, word_not_found, attachments, proposed_actions }: ThreadMessage) => [
   content,
+  word_not_found ?? null,
   attachments?.length ?? 0,
   proposed_actions ?? [],
 ];

@@ -49,14 +49,14 @@ async function writeMessage(
   message: ThreadMessage,
   keepsTime: boolean,
 ): Promise<string | null> {
-  const { id, role, content, mode, created_at } = message;
+  const { id, role, content, mode, word_not_found, created_at } = message;
   // An object address dies with the page.
   const files = cleanAttachments(message.attachments).filter(({ url }) => !url.startsWith('blob:'));
   const fields = { content, mode, attachments: files.length > 0 ? files : null };
   if (message.unsent) {
     // Actions first: whoever sees the message finds their rows, and two devices can't each make their own.
     if (!(await storeActions(thread, id, message.proposed_actions ?? []))) return null;
-    const row = { id, role, ...fields, ...ownerOf(thread), ...(keepsTime && { created_at }) };
+    const row = { id, role, ...fields, word_not_found, ...ownerOf(thread), ...(keepsTime && { created_at }) };
     const { data, error } = await supabase
       .from('chat_messages')
       .upsert(row, { ignoreDuplicates: true })

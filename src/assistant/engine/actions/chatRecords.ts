@@ -35,6 +35,8 @@ export interface AssistantMessage {
   created_at: string;
   /** The user's message that the service answered with this one. */
   answers?: string | null;
+  /** What an answer found nothing under, while it asks for another name. */
+  word_not_found?: string | null;
 }
 
 const STATUSES: readonly string[] = ['pending', 'confirmed', 'rejected', 'done', 'failed'];
