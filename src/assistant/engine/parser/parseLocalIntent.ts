@@ -26,7 +26,7 @@ import { correctMovement } from './stock/correctMovement.ts';
 import { createCard } from './stock/createAsset.ts';
 import { describeCard, moveCard, renameCard, setQuantity, writeSerialNumbers } from './stock/editAsset.ts';
 import { commitIssueList } from './stock/issueListCommit.ts';
-import { recordBegunWriteOff, recordSpokenMovement, recordStockMove, recordUncounted } from './stock/movements.ts';
+import { recordBegunWriteOff, recordMovement } from './stock/movements.ts';
 import { createCardWithMovement } from './stock/newItemWithOperation.ts';
 import { createSection, createSectionWithItems, renameSection } from './stock/sections.ts';
 import { withAssignee } from './tasks/askedAssignee.ts';
@@ -79,9 +79,7 @@ const STEPS: NamedSteps<ParserStep> = {
   createCard,
   writeSerialNumbers,
   describeCard,
-  ...forNow({ renameCard, setQuantity, moveCard, recordMoney, recordPurpose }),
-  // Sentences with both places before those that leave one out.
-  ...forNow({ recordStockMove, recordSpokenMovement, recordUncounted }),
+  ...forNow({ renameCard, setQuantity, moveCard, recordMoney, recordPurpose, recordMovement }),
   offerTaskForProblem,
   createDescribedTask,
 };

@@ -21,7 +21,7 @@ export interface ParsedStockMove {
 /** "спис" writes goods off; "список" is a list. */
 export const WRITE_OFF_STEM = 'спиш|спис(?!ок|к)';
 
-export const STOCK_MOVE_VERB_PATTERN = russian`(?:ушл|уход|выда|перемест|переки|отправ|${WRITE_OFF_STEM}|пришл|поступ|приня)[а-яё]{0,20}`;
+const STOCK_MOVE_VERB_PATTERN = russian`(?:ушл|уход|выда|перемест|переки|отправ|${WRITE_OFF_STEM}|пришл|поступ|приня)[а-яё]{0,20}`;
 
 const WRITE_OFF = russian`${WRITE_OFF_STEM}`;
 const RECEIPT = russian`пришл|поступ|приня`;
@@ -50,7 +50,7 @@ export function splitQuantityAndItem(text: unknown): { qty: number; assetHint: s
   return null;
 }
 
-export const ROUTE_START = russian`(?:^|[\s,])(?:со?|из)\s`;
+const ROUTE_START = russian`(?:^|[\s,])(?:со?|из)\s`;
 const ROUTE_TURN = russian` (?:на|во?) `;
 
 /** A movement that names verb, quantity, item and both places; null for anything less and for questions. */

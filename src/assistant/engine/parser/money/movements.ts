@@ -22,7 +22,7 @@ import {
   type ParserStep,
 } from '../intentTypes.ts';
 import { withRoute } from '../stock/askedRoute.ts';
-import { splitRecipient } from '../stock/recipient.ts';
+import { recipientAt } from '../stock/recipient.ts';
 import {
   CURRENCY_MARK,
   FURTHER_PART,
@@ -89,11 +89,11 @@ const PAYS_OUT = russian`^(?:запиши )?(?:расход|выплати|оп�
 
 /** «выплати 5000 с кассы Рустаму»: the member at the end is no part of the account's name. */
 function sayingToWhom(order: string, { people }: IntentContext): string {
-  const { source, target } = splitRecipient(order, people);
-  const isSaid = !target || !says(order, PAYS_OUT) || says(source, NAMES_RECIPIENT);
-  return isSaid ? order : `${source} кому ${target}`;
+  const words = order.replace(/[.!\s]+$/, '').split(' ');
+  const at = recipientAt(words, people);
+  const isSaid = at < 0 || !says(order, PAYS_OUT) || /^кому$/i.test(words[at - 1]);
+  return isSaid ? order : [...words.slice(0, at), 'кому', ...words.slice(at)].join(' ');
 }
-const NAMES_RECIPIENT = russian` (?:для|кому)$`;
 
 const SAY_TRANSFER = 'Если это перевод между счетами, скажите так: «переведи 500 с кассы на Сбер».';
 const PLACE = russian` (?:со?|из|во?|на) (?<place>[^\d,.!]{2,60}?)(?= (?:со?|из|во?|на|за|от|для) | ?\d|[,.!]|$)`;

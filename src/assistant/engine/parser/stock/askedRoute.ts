@@ -13,9 +13,9 @@ import { amountIn, anyWords } from '../answers.ts';
 import { answerOrAsk, type IntentContext, type IntentResult, isReply } from '../intentTypes.ts';
 import { isMember } from '../tasks/personName.ts';
 import { isPlace, isSource } from './isPlace.ts';
-import { isReason, placeName } from './places.ts';
+import { asSaid, isReason, placeName } from './places.ts';
 import { isRecipient, splitRecipient } from './recipient.ts';
-import { joinShelfNames } from './shelfNames.ts';
+import { type Phrase, phrasesOf, wordsOf } from './spokenWords.ts';
 
 /** The movement with its places and its reason. What the order leaves out is taken from the answers, or asked for. */
 export function withRoute<Event extends RoutedEvent>(event: Event, context: IntentContext): Event | IntentResult {
@@ -83,53 +83,41 @@ interface SaidRoute {
 }
 
 const OPENING = russian`^(?:(?:ну|да|давай|бери|возьми|спиши|выдай|прими|отдай|положи|отсюда|там) ){1,3}`;
-const NEXT_PART = /[,;]\s*|\s+[—–→-]\s+|\s+(?=(?:со?|из|от|на|во?|для|кому|к)\s)/i;
-const FROM = /^(?:со?|из|от)\s+/i;
-const TO = /^(?:на|во?|для|кому|к)\s+/i;
-
 /** «детские» tells which ones are meant, and no place. */
 const ONLY_WHICH = russian`^[а-яё]{2,20}(?:[ыи]х|ые|[гкхжчшщ]ие)$`;
 
 type Slot = keyof SaidRoute;
 
 /** What a part of an answer can be, the likeliest first: a shelf is where goods leave from, a person to whom they go. */
-function slotsOf(part: string, { sections, people }: IntentContext): readonly Slot[] {
-  const isShelf = findSection(sections, part.replace(TO, '')) !== null;
-  if (FROM.test(part)) return ['source'];
+function slotsOf({ role, words }: Phrase, isShelf: boolean, people: IntentContext['people']): readonly Slot[] {
+  if (role === 'from') return ['source'];
   // «откуда?» — «на складе»
-  if (TO.test(part)) return isShelf && !/^для\s/i.test(part) ? ['target', 'source'] : ['target'];
+  if (role === 'to') return isShelf ? ['target', 'source'] : ['target'];
   if (isShelf) return ['source', 'target'];
-  if (says(part, ONLY_WHICH)) return [];
-  const words = part.split(' ');
+  if (says(words.join(' '), ONLY_WHICH)) return [];
   if (words.some(isFirstName) || isRecipient(words, people)) return ['target'];
   return isRecipient(words, people, true) ? ['target', 'source'] : ['source', 'target'];
 }
 
 /** «со склада на объект», «Петру, склад», «витрина»: as much of a route as the question has asked for, in any order. */
-function readRoute(words: string, missing: RouteGap['missing'], context: IntentContext): SaidRoute {
-  const plain = words
-    .replace(/[«»"]/g, '')
-    .replace(/[.!…]+$/, '')
-    .trim()
-    .replace(OPENING, '');
-  const parts = joinShelfNames(plain, context.sections)
-    .split(NEXT_PART)
-    .flatMap((part) => {
-      const isWhole = isRecipient(part.split(' '), context.people);
-      return isWhole ? part : Object.values(splitRecipient(part, context.people)).filter(Boolean);
-    })
-    .map((part) => ({ part, slots: slotsOf(part, context), isNoShelf: Number(!findSection(context.sections, part)) }));
+function readRoute(said: string, missing: RouteGap['missing'], { people, sections }: IntentContext): SaidRoute {
+  const parts = phrasesOf(wordsOf(said.replace(/[.!…\s]+$/, '').replace(OPENING, ''), sections))
+    .flatMap((phrase) => (isRecipient(phrase.words, people) ? phrase : splitRecipient(phrase, people)))
+    .map((phrase) => {
+      const place = asSaid(phrase.words);
+      const isShelf = findSection(sections, place) !== null;
+      return { ...phrase, place, isShelf, slots: slotsOf(phrase, isShelf, people) };
+    });
   const route: SaidRoute = {};
   // What can only be one of them goes first, and a shelf before what nobody knows.
-  for (const { part, slots } of parts.toSorted(
-    (one, other) => one.slots.length - other.slots.length || one.isNoShelf - other.isNoShelf,
+  for (const { role, place, slots } of parts.toSorted(
+    (one, other) => one.slots.length - other.slots.length || Number(other.isShelf) - Number(one.isShelf),
   )) {
     // «в бочки от Нептуна» says more than «куда?» has asked for.
-    const slot = slots.find((wish) => (missing.includes(wish) || FROM.test(part)) && !route[wish]);
-    const place = part.replace(slot === 'source' ? FROM : TO, '').replace(TO, '');
-    const isFit = FROM.test(part) ? isSource(place) : TO.test(part) ? isPlace(place) : isPlainPlace(place);
-    if (!slot || !isFit) return {};
-    route[slot] = place;
+    const slot = slots.find((wish) => (missing.includes(wish) || role === 'from') && !route[wish]);
+    const isFit = role === 'from' ? isSource : role === 'to' ? isPlace : isPlainPlace;
+    if (!slot || !isFit(place)) return {};
+    route[slot] = place.replace(/[«»"]/g, '');
   }
   return route;
 }

@@ -1,18 +1,9 @@
-import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
-import { nameStems } from '../../../../core/text/matchNames.ts';
-import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
-import { PIECE_WORD, UNIT_WORD } from '../../../../core/text/unitWords.ts';
+import { readAmount } from '../../../../core/text/amount.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { findSection, isNamedFor } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
-import {
-  eventTypeFromVerb,
-  parseStockMoveSentence,
-  ROUTE_START,
-  STOCK_MOVE_VERB_PATTERN,
-  type StockMoveType,
-  splitQuantityAndItem,
-} from '../../requests/stockMove.ts';
+import { eventTypeFromVerb, type StockMoveType } from '../../requests/stockMove.ts';
 import {
   act,
   answerOrAsk,
@@ -24,140 +15,81 @@ import {
   type ParserStep,
   type StepOutcome,
 } from '../intentTypes.ts';
-import { named, shortName } from '../namePattern.ts';
 import { askOneByOne } from '../severalOrders.ts';
 import { isMember } from '../tasks/personName.ts';
 import { askForSection, chooseCard } from '../whichItem.ts';
 import { askAmount } from './askedAmount.ts';
 import { withRoute } from './askedRoute.ts';
 import { betweenShelves } from './betweenShelves.ts';
-import { type GoodsOrder, MARK, readGoods } from './knownGoods.ts';
 import { newItemName } from './newItemName.ts';
 import { cardWithMovement } from './newItemWithOperation.ts';
-import { isReason, placeName, readPlaces, type SpokenPlaces } from './places.ts';
+import { placeName, type SpokenPlaces } from './places.ts';
+import { readMovement, type SpokenMovement } from './readMovement.ts';
 import { quantityQuestion, spokenUnit, spokenWord, unitQuestion } from './units.ts';
-
-interface Movement {
-  type: StockMoveType;
-  /** Null when the order does not count the goods: how many is asked, never assumed. */
-  quantity: number | null;
-  hint: string;
-  /** What follows the goods. */
-  tail: string;
-}
 
 /** Verbs in the forms that order a movement or tell of one. «выдадим» and «поступит» are plans. */
 const PAST = 'л[аио]?';
-const ISSUE = `(?:выда(?:й|йте|ть|ю|${PAST}|н[аоы]?|ча)|отправ(?:ь|ьте|ить|и${PAST}|лен[аоы]?|ка))`;
+const SEND = `отправ(?:ь|ьте|ить|и${PAST}|лен[аоы]?|ка)`;
+const ISSUE = `выда(?:й|йте|ть|ю|${PAST}|н[аоы]?|ча)`;
 const WRITE_OFF = `(?:спиши(?:те)?|списа(?:ть|${PAST}|н[аоы]?|ние))`;
 const RECEIPT = `(?:приш${PAST}|поступ(?:и${PAST}|ление)|приня(?:${PAST}|т[аоыь]?)|заведи(?:те)?)`;
 const TRANSFER = `(?:уш${PAST}|уход|перемест(?:и|ите|ить|и${PAST})|переки(?:нь|ньте|нуть|ну${PAST}))`;
-const MOVES_NOW = russian`^(?:${ISSUE}|${WRITE_OFF}|${RECEIPT}|${TRANSFER})$`;
+const MOVES_NOW = russian`(?:^| )(?<verb>(?<sent>${SEND})|${ISSUE}|${WRITE_OFF}|(?<received>${RECEIPT})|${TRANSFER})(?=[ ,:.!]|$)`;
 const INFINITIVE = russian`ть$`;
+const IMPERATIVE = russian`^(?:спиши|выдай|перемести|перекинь)(?:те)?$`;
 
-/** «выдай 5 дрелей со склада на объект», «дрель 2 шт перекинь из цеха в офис»: verb, goods and both places. */
-export const recordStockMove: ParserStep = (request, context) => {
-  const goods = readGoods(request.order, context);
-  const { order } = goods;
-  const move = parseStockMoveSentence(order);
-  const verb = order.match(STOCK_MOVE_VERB_PATTERN);
-  if (!move || !verb || !says(verb[0], MOVES_NOW)) return PASS;
+interface Movement extends SpokenMovement {
+  type: StockMoveType;
+  verb: string;
+}
+
+/** «спиши 2 перчатки со склада, порвались», «Петру выдай дрель»: what is missing is asked for. */
+export const recordMovement: ParserStep = ({ text, order }, context) => {
+  const found = order.match(MOVES_NOW);
+  const { verb = '', sent, received } = found?.groups ?? {};
   // «надо выдать», «забыл списать»
-  if (verb.index && says(verb[0], INFINITIVE)) return PASS;
-  const tail = order.slice(order.search(ROUTE_START)).replace(/^,/, ' ');
-  return movementIntent(
-    request.text,
-    goods,
-    { type: move.eventType, quantity: move.qty, hint: move.assetHint, tail },
-    context,
-  );
+  if (!found || (found.index && says(verb, INFINITIVE))) return PASS;
+  const type = received ? 'received' : eventTypeFromVerb(verb);
+  const told = readMovement(order.replace(found[0], ' '), type === 'written_off', context);
+  const isKnown = told && told.cards.length > 0;
+  if (!told || (!told.written && !says(verb, IMPERATIVE)) || (!isKnown && found.index)) return PASS;
+  const isRouted = told.places?.source && told.places.target;
+  return movementIntent(text, { ...told, verb, type: sent && !isRouted ? 'issued' : type }, context);
 };
 
-const HINT = String.raw`(?! ?(?:или|по|за|к|на|во?|со?|из|от|для|\d{1,9}) )${shortName('hint', 2, 120, String.raw`[^«»"\r\n]`)}`;
-const HINT_END = String.raw`(?= (?:со?|из|на|во?|для|кому|от|причина|потому что)\>|,(?!\d)|[.!]{1,3}(?:\s|$)|$)`;
-const GOODS = `(?:(?<marked>${MARK})|${HINT}${HINT_END})`;
-const hintOf = (match: RegExpMatchArray | null): string => match?.groups?.marked ?? named(match, 'hint');
-
-const VERB = `(?:(?<issued>${ISSUE})|(?<writtenOff>${WRITE_OFF})|${RECEIPT})`;
-const COUNTED = russian`^${VERB} ${AMOUNT} ?(?:${PIECE_WORD} ?)?(?:${UNIT_WORD} (?=${MARK}))?${GOODS}`;
-
-/** «спиши 2 перчатки со склада, порвались», «пришло 10 дрелей на склад»: a place that is missing is asked for. */
-export const recordSpokenMovement: ParserStep = ({ text, order }, context) => {
-  const goods = readGoods(order, context);
-  const match = goods.order.match(COUNTED);
-  const quantity = readAmount(match?.groups?.amount);
-  if (!match || !quantity) return PASS;
-  const type = match.groups?.writtenOff ? 'written_off' : match.groups?.issued ? 'issued' : 'received';
-  return movementIntent(text, goods, { type, quantity, hint: hintOf(match), tail: textAfter(match) }, context);
-};
-
-const BEGUN_WRITE_OFF = russian`^списать со склада: ?(?<goods>.{0,160}?)(?<reason>(?:,(?!\d)|[,.]? (?:причина|потому что)).{0,300})?[.!]?$`;
+const BEGUN_WRITE_OFF = russian`^списать со склада:`;
 const WRITE_OFF_EXAMPLE = 'Напишите количество, позицию и причину, например: «Списать со склада: 2 лампы, разбились».';
 
 /** «Списать со склада: 2 фанеры, брак»: the sentence that the chat's own button begins. */
 export const recordBegunWriteOff: ParserStep = ({ text, order }, context) => {
   if (!says(order, BEGUN_WRITE_OFF)) return PASS;
-  const complete = (words: string) => {
-    const goods = readGoods(words, context);
-    const { goods: said = '', reason = '' } = goods.order.match(BEGUN_WRITE_OFF)?.groups ?? {};
-    const counted = splitQuantityAndItem(said);
-    return counted && { goods, quantity: counted.qty, hint: counted.assetHint, tail: ` со склада${reason}` };
+  const complete = (words: string): Movement | null => {
+    const told = readMovement(words, true, context);
+    const places = told?.places && { ...told.places, source: told.places.source || 'склад' };
+    return told?.written ? { ...told, places: places ?? null, verb: 'списать', type: 'written_off' } : null;
   };
-  const told =
-    complete(order) ?? answerOrAsk(WRITE_OFF_EXAMPLE, (words) => complete(`списать со склада: ${words}`), context);
-  return isReply(told) ? told : movementIntent(text, told.goods, { type: 'written_off', ...told }, context);
+  const told = complete(order.replace(BEGUN_WRITE_OFF, '')) ?? answerOrAsk(WRITE_OFF_EXAMPLE, complete, context);
+  return isReply(told) ? told : movementIntent(text, told, context);
 };
 
-const UNCOUNTED = russian`^(?<verb>спиши|выдай|перемести|перекинь)(?:те)? ${GOODS}`;
-
-const COUNT_BEHIND = russian`^(?<name>.{2,80}?),? ${AMOUNT} ?(?:${UNIT_WORD})?$`;
-const COUNT_BEHIND_MARK = russian`^,? ${AMOUNT} ?(?:${UNIT_WORD})?(?=[ ,.!]|$)`;
-
-/** «спиши ведро 2 шт»: no card is called so, but one is called «Ведро». */
-function countedBehind(hint: string, tail: string, goods: GoodsOrder): Pick<Movement, 'quantity' | 'hint' | 'tail'> {
-  const ofMarked = hint === MARK ? tail.match(COUNT_BEHIND_MARK) : null;
-  if (ofMarked) return { quantity: readAmount(ofMarked.groups?.amount), hint, tail: textAfter(ofMarked) };
-  const { name, amount } = (goods.find(hint).length === 0 && hint.match(COUNT_BEHIND)?.groups) || {};
-  const isCounted = name && goods.find(name).length > 0;
-  return isCounted ? { quantity: readAmount(amount), hint: name, tail } : { quantity: null, hint, tail };
-}
-
-/** «выдай перфоратор со склада на объект» */
-export const recordUncounted: ParserStep = ({ text, order }, context) => {
-  const goods = readGoods(order, context);
-  const match = goods.order.match(UNCOUNTED);
-  const hint = hintOf(match);
-  const words = hint.split(/\s+/);
-  if (!match || !words.some((_, at) => goods.find(words.slice(0, at + 1).join(' ')).length > 0)) return PASS;
-  const type = eventTypeFromVerb(match.groups?.verb);
-  return movementIntent(text, goods, { type, ...countedBehind(hint, textAfter(match), goods) }, context);
-};
-
-const MONEY = russian`^(?:руб(?:л[а-я]{1,2})?|р|₽)\>`;
-const SENDS = russian`^отправ`;
-const MORE_GOODS = russian`(?:,| и) \d`;
-
-function movementIntent(text: string, goods: GoodsOrder, movement: Movement, context: IntentContext): StepOutcome {
-  const places = readPlaces(movement.tail, movement.type, context);
-  // «10% сахара», «1. выдай 2 дрели»
-  if (!/^[\p{L}\p{N}«"]/u.test(movement.hint)) return askOneByOne();
-  const cards = onNamedShelf(goods.find(movement.hint), movement.type, places, context.sections);
-  if (cards.length === 0) return moveUnknownGoods(text, goods, movement, places, context);
+function movementIntent(text: string, movement: Movement, context: IntentContext): StepOutcome {
+  if (movement.cards.length === 0) return moveUnknownGoods(text, movement, context);
+  const { places } = movement;
   if (!places) return askOneByOne();
-  const card = chooseCard(cards, context);
-  return isReply(card) ? card : moveCard(text, goods.order, card, movement, places, context);
+  const card = chooseCard(onNamedShelf(movement, places, context), context);
+  return isReply(card) ? card : moveCard(text, card, movement, places, context);
 }
 
 function moveCard(
   text: string,
-  order: string,
   card: Asset,
-  { type, quantity: counted, hint }: Movement,
+  movement: Movement,
   places: SpokenPlaces,
   context: IntentContext,
 ): IntentResult {
-  const question = counted === null ? undefined : questionAboutQuantity(card, order);
-  const quantity = counted === null || question ? askAmount(card, context, question) : counted;
+  const { type, written, item } = movement;
+  const question = written ? questionAboutQuantity(card, movement) : undefined;
+  const quantity = written && !question ? readAmount(written) : askAmount(card, context, question);
   if (isReply(quantity)) return quantity;
   const { sections } = context;
   const event = withRoute(
@@ -168,7 +100,7 @@ function moveCard(
       asset_name: card.name,
       unit: card.unit,
       source_location: placeName(places.source, sections),
-      target_location: mayAskForGoods(order, places, sections) ? '' : placeName(places.target, sections),
+      target_location: mayAskForGoods(movement, places, sections) ? '' : placeName(places.target, sections),
       note: places.note,
     },
     context,
@@ -176,20 +108,14 @@ function moveCard(
   if (isReply(event)) return event;
   const movements = betweenShelves(event, context).map((part) => ({ asset_name: card.name, ...part }));
   const result = act('Записала.', text, context, ...movements.map(recorded));
-  return places.isGuess || !(hint.includes(MARK) || isNamedFor(card, hint)) ? asProposal(result) : result;
+  return places.isGuess || !isNamedFor(card, item) ? asProposal(result) : result;
 }
 
 const recorded = (movement: ActionPayload): [string, ActionPayload] => ['CREATE_INVENTORY_EVENT_DRAFT', movement];
 
-/** One article lies on several shelves: «выдай 5 болтов с витрины» takes those of that shelf. */
-function onNamedShelf(
-  cards: Asset[],
-  type: StockMoveType,
-  places: SpokenPlaces | null,
-  sections: IntentContext['sections'],
-): Asset[] {
-  const isOneArticle = new Set(cards.map(({ name }) => nameStems(name))).size === 1;
-  const shelf = isOneArticle && findSection(sections, (type === 'received' ? places?.target : places?.source) ?? '');
+/** «выдай 5 л воды из бочек»: of several waters the one that lies there. */
+function onNamedShelf({ cards, type }: Movement, places: SpokenPlaces, { sections }: IntentContext): Asset[] {
+  const shelf = findSection(sections, type === 'received' ? places.target : places.source);
   const there = shelf ? cards.filter(({ section_id }) => section_id === shelf.id) : [];
   return there.length === 1 ? there : cards;
 }
@@ -197,60 +123,36 @@ function onNamedShelf(
 /** «50 гвоздей» are not 50 kilograms, nor 2 boards 2 cubic metres, while «20 сахара» can only be that. */
 const PLURAL = russian`^[а-яё]{3,30}[иы]\>`;
 const countsPieces = ({ name, unit }: Asset): boolean => says(name, PLURAL) || /^(?:м[²³]|т)$/.test(unit ?? '');
-const FIRST_AMOUNT = russian`${AMOUNT}`;
 
-const questionAboutQuantity = (card: Asset, order: string): string | undefined =>
-  unitQuestion(spokenWord(order, card) || (countsPieces(card) ? 'шт' : ''), card) ??
-  quantityQuestion(order.match(FIRST_AMOUNT)?.groups?.amount ?? '', card) ??
+const questionAboutQuantity = (card: Asset, { written, counted }: Movement): string | undefined =>
+  unitQuestion(spokenWord(counted, card) || (countsPieces(card) ? 'шт' : ''), card) ??
+  quantityQuestion(written, card) ??
   undefined;
 
 /** «пришли 10 мешков на объект» may ask for them. That they have come shows a sender, or a shelf of the stock. */
-const mayAskForGoods = (order: string, { source, target }: SpokenPlaces, sections: IntentContext['sections']) =>
-  says(order, MAY_ASK_FOR_GOODS) && !source && !findSection(sections, target);
-const MAY_ASK_FOR_GOODS = russian`^пришли `;
+const mayAskForGoods = ({ verb }: Movement, { source, target }: SpokenPlaces, sections: IntentContext['sections']) =>
+  /^пришли$/i.test(verb) && !source && !findSection(sections, target);
 
-function moveUnknownGoods(
-  text: string,
-  goods: GoodsOrder,
-  movement: Movement,
-  places: SpokenPlaces | null,
-  context: IntentContext,
-): StepOutcome {
-  const { type, quantity, hint } = movement;
-  const { order } = goods;
-  if (says(hint, MORE_GOODS)) return askOneByOne();
-  const known = withReason(movement, goods, places);
-  if (known) {
-    const card = chooseCard(onNamedShelf(known.cards, type, known.places, context.sections), context);
-    return isReply(card) ? card : moveCard(text, order, card, movement, known.places, context);
-  }
+const MONEY = russian`^(?:руб(?:л[а-я]{1,2})?|р|₽)\>`;
+const SENDS = russian`^отправ`;
+const MORE_GOODS = russian`(?:,| и) \d`;
+
+function moveUnknownGoods(text: string, movement: Movement, context: IntentContext): StepOutcome {
+  const { type, written, counted, item, places, verb } = movement;
+  const quantity = readAmount(written);
+  if (says(item, MORE_GOODS)) return askOneByOne();
   // People also hand out money and send photos.
-  if (says(hint, MONEY) || says(order, SENDS) || isMember(hint, context.people)) return PASS;
-  const section = askForSection(hint, context);
-  if (isReply(section) || !quantity) return isReply(section) ? section : PASS;
+  if (!quantity || says(item, MONEY) || says(verb, SENDS) || isMember(item, context.people)) return PASS;
+  const section = askForSection(item, context);
+  if (isReply(section)) return section;
   if (!places) return askOneByOne();
-  const name = newItemName(hint, context);
+  const name = newItemName(item, context);
   if (isReply(name)) return name;
   return cardWithMovement(text, context, {
     name,
-    unit: spokenUnit(order),
+    unit: spokenUnit(counted),
     section,
     movement: { event_type: type, quantity_change: quantity },
     places,
   });
-}
-
-/** «3 лампы разбились»: the card exists, and what follows its name says why. */
-function withReason(
-  { type, hint }: Movement,
-  goods: GoodsOrder,
-  places: SpokenPlaces | null,
-): { cards: Asset[]; places: SpokenPlaces } | null {
-  const words = type === 'written_off' && !places?.note ? hint.split(/\s+/) : [];
-  for (let end = words.length - 1; places && end > 0; end -= 1) {
-    const cards = goods.find(words.slice(0, end).join(' '));
-    const note = words.slice(end).join(' ');
-    if (cards.length > 0 && isReason(note)) return { cards, places: { ...places, note } };
-  }
-  return null;
 }

@@ -3,11 +3,11 @@ import { allMatches, russian, says } from '../../../../core/text/russianPattern.
 import { UNIT_WORD } from '../../../../core/text/unitWords.ts';
 import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
-import type { StockMoveType } from '../../requests/stockMove.ts';
 import type { IntentContext } from '../intentTypes.ts';
+import { unquoted } from '../namePattern.ts';
 import { isPlace, isSource } from './isPlace.ts';
-import { splitRecipient } from './recipient.ts';
-import { separateShelfNames } from './shelfNames.ts';
+import { isRecipient, splitRecipient } from './recipient.ts';
+import { endsClause, type Phrase } from './spokenWords.ts';
 
 export interface SpokenPlaces {
   source: string;
@@ -17,31 +17,47 @@ export interface SpokenPlaces {
   isGuess?: boolean;
 }
 
-const STATED_NOTE = russian`[,.]? (?:причина|потому что|с пометкой|с примечанием|из-за) ?[:—-]? ?[«"]?(?<note>.{2,240}?)[»"]?[.!]?$`;
-const REASON = russian`,(?!\d) ?(?<note>.{2,240}?)[.!]?$`;
+export type Known = Pick<IntentContext, 'assets' | 'people' | 'sections'>;
+
+const STATED_NOTE = russian`^(?:причина|потому что|с пометкой|с примечанием|из-за) ?[:—-]? ?(?<note>.{2,240}?)[.!]?$`;
+
+/** What is said of goods and places, and why. Behind a comma everything is the reason of a write-off. */
+export function splitNote(words: readonly string[], isWriteOff: boolean): { rest: string[]; note: string } {
+  const stated = words.map((_, at) => words.slice(at).join(' ').match(STATED_NOTE)?.groups?.note);
+  const end = [stated.findIndex(Boolean), words.length].find((at) => at >= 0);
+  const comma = isWriteOff ? words.slice(0, end).findIndex((_, at) => endsClause(words, at)) + 1 : 0;
+  const reason = comma > 0 ? words.slice(comma, end).join(' ') : '';
+  return {
+    rest: words.slice(0, comma || end),
+    note: [reason, unquoted(stated.find(Boolean) ?? '')].filter(Boolean).join(' '),
+  };
+}
+
 /** «спиши 2 дрели со склада, но сначала проверь» */
 const SECOND_THOUGHT = russian`^(?:а|но|да|или|только|сначала)\>`;
-const ROUTE = russian`^(?: (?:со?|из|от) (?<source>.{1,120}?))?(?: (?:на|во?|для|кому) (?<target>.{1,120}?))?[.!]{0,3}$`;
 
-/**
- * What follows the goods: « со склада на объект», « со склада, порвались». Null when it says more than places and a
- * note, since that would be lost.
- */
+/** Where goods come from and go to. Null when the phrases say more than places and people, since that would be lost. */
 export function readPlaces(
-  tail: string,
-  type: StockMoveType,
-  { assets, people, sections }: Pick<IntentContext, 'assets' | 'people' | 'sections'>,
+  phrases: readonly Phrase[],
+  note: string,
+  { assets, people, sections }: Known,
 ): SpokenPlaces | null {
-  const { rest, note } = splitReason(tail, type === 'written_off', sections);
-  const told = rest.match(ROUTE)?.groups?.target ? { source: rest, target: '' } : splitRecipient(rest, people);
-  const route = told.source.match(ROUTE);
-  const { source = '', target = told.target } = route?.groups ?? {};
-  if (!route || !isSource(source) || !isPlace(target) || says(note, SECOND_THOUGHT)) return null;
-  // «в цех Ларисе»
-  const isAlsoTo = !/ кому /i.test(rest) && splitRecipient(target, people).target !== '';
-  if (isAlsoTo || countsGoods(`${source} ${target} ${note}`, assets)) return null;
-  const [from, to] = [source, target].map((said) => splitRemark(cleanPlaceName(said), sections));
-  const remarks = [separateShelfNames(note), from.remark, to.remark].filter(Boolean);
+  const parts = phrases.flatMap((phrase) =>
+    ['from', 'to'].includes(phrase.role) ? splitRecipient(phrase, people) : phrase,
+  );
+  const isClear = parts.every(
+    ({ role, words }) =>
+      words.length > 0 &&
+      (role !== 'plain' || isRecipient(words, people)) &&
+      (role === 'from' ? isSource : isPlace)(asSaid(words)),
+  );
+  const [sources, targets] = [true, false].map((leaves) =>
+    parts.filter(({ role }) => (role === 'from') === leaves).map(({ words }) => asSaid(words)),
+  );
+  if (!isClear || sources.length > 1 || targets.length > 1 || says(note, SECOND_THOUGHT)) return null;
+  if ([...sources, ...targets, note].some((words) => countsGoods(words, assets))) return null;
+  const [from, to] = [sources, targets].map(([said = '']) => splitRemark(cleanPlaceName(said), sections));
+  const remarks = [note, from.remark, to.remark].filter(Boolean);
   return {
     source: from.place,
     target: to.place,
@@ -49,6 +65,10 @@ export function readPlaces(
     ...((from.remark || to.remark) && { isGuess: true }),
   };
 }
+
+/** A name holds together here, too: «Зал выдачи» issues nothing. */
+export const asSaid = (words: readonly string[]): string =>
+  words.map((word) => (/^[^«"“].*\s/.test(word) ? `«${word}»` : word)).join(' ');
 
 /** «склад клиента» and «цех 2» are other places than «Склад» and «Цех». */
 const OF_PLACE = russian`^(?:№ ?)?\d|^[а-яё]{2,20}(?:[аяыи]|[ое]й|ого)$`;
@@ -69,29 +89,6 @@ const REASON_WORDS = russian`^(?:сильно |совсем |случайно |�
 /** «разбились», «брак»: why something is written off. */
 export const isReason = (words: string): boolean => says(words, REASON_WORDS);
 
-/** Behind a comma everything is the reason of a write-off; without one it begins where the place ends. */
-function splitReason(
-  tail: string,
-  isWriteOff: boolean,
-  sections: readonly AssetSection[],
-): { rest: string; note: string } {
-  const noted = tail.match(STATED_NOTE) ?? (isWriteOff ? tail.match(REASON) : null);
-  if (noted) return { rest: tail.slice(0, noted.index), note: noted.groups?.note.trim() ?? '' };
-  const words = isWriteOff ? tail.trim().split(/\s+/) : [];
-  const isPlace = ([preposition, ...place]: string[]) =>
-    !preposition ||
-    (/^(?:со?|из)$/i.test(preposition) && (place.length === 1 || findSection(sections, place.join(' '))));
-  const end = words.findIndex((_, at) => isReason(words.slice(at).join(' ')) && isPlace(words.slice(0, at)));
-  if (end < 0) return { rest: tail, note: '' };
-  return {
-    rest: words
-      .slice(0, end)
-      .map((word) => ` ${word}`)
-      .join(''),
-    note: words.slice(end).join(' '),
-  };
-}
-
 const COUNTED_WORD = russian`(?:^| )\d{1,9} (?:${UNIT_WORD} )?(?<word>[а-яёa-z]{3,40})`;
 
 /** «на объект 5» is a place, «на объект 5 молотков» goes on with other goods. */
@@ -99,11 +96,11 @@ const countsGoods = (words: string, assets: readonly Asset[]): boolean =>
   allMatches(words, COUNTED_WORD).some(({ groups }) => findAssets(assets, groups?.word ?? '').length > 0);
 
 const cleanPlaceName = (text: string): string =>
-  separateShelfNames(text)
+  text
     .replace(/[«»"]/g, '')
     .trim()
     .replace(/^склада\s+(?=[^\d\s№])/i, '');
 
 /** A place as the stock calls it, when it is one of its sections. */
 export const placeName = (place: string, sections: readonly AssetSection[]): string =>
-  findSection(sections, place)?.name ?? separateShelfNames(place);
+  findSection(sections, place)?.name ?? place;

@@ -1,6 +1,7 @@
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { DATIVE } from '../../../../reports/requests/requestWords.ts';
 import { isMember } from '../tasks/personName.ts';
+import type { Phrase } from './spokenWords.ts';
 
 /** Who gets something stands in the dative, and need not be a member: «Рустаму», «Ромашке», «соседям». */
 const TO_WHOM = russian`^[«"]?(?:${DATIVE}|[а-яё]{2,30}[аяыи]м)[»"]?$`;
@@ -17,12 +18,16 @@ export function isRecipient(words: readonly string[], people: readonly string[] 
   );
 }
 
-/** « со склада Рустаму»: who stands at the end gets it. «склада Орловой» may well be hers. */
-export function splitRecipient(words: string, people?: readonly string[]): { source: string; target: string } {
-  const said = words.replace(/[.!\s]+$/, '').split(' ');
-  const first = said.findIndex(
-    (_, at) => at > 0 && !says(said[at - 1], PREPOSITION) && isRecipient(said.slice(at), people),
-  );
-  if (first < 0) return { source: words, target: '' };
-  return { source: said.slice(0, first).join(' '), target: said.slice(first).join(' ') };
+/** «склада Рустаму»: where the name of who gets it begins; -1 without one. «склада Орловой» may well be hers. */
+export const recipientAt = (words: readonly string[], people?: readonly string[]): number =>
+  words.findIndex((_, at) => at > 0 && !says(words[at - 1], PREPOSITION) && isRecipient(words.slice(at), people));
+
+/** «со склада Рустаму»: who stands at the end gets it. */
+export function splitRecipient(phrase: Phrase, people?: readonly string[]): Phrase[] {
+  const at = recipientAt(phrase.words, people);
+  if (at < 0) return [phrase];
+  return [
+    { ...phrase, words: phrase.words.slice(0, at) },
+    { role: 'whom', words: phrase.words.slice(at) },
+  ];
 }

@@ -1,0 +1,122 @@
+import { AMOUNT } from '../../../../core/text/amount.ts';
+import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { isMeasuredUnit, unitOfWord } from '../../../../core/text/unitWords.ts';
+import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
+import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
+import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import { isReason, type Known, readPlaces, type SpokenPlaces, splitNote } from './places.ts';
+import { isRecipient } from './recipient.ts';
+import { isName, type Phrase, phrasesOf, wordsOf } from './spokenWords.ts';
+
+interface SpokenGoods {
+  /** «мешков торфа» */
+  item: string;
+  /** The cards that this can mean. */
+  cards: Asset[];
+  /** «5»; empty when the order does not count the goods: how many is asked, never assumed. */
+  written: string;
+  /** «5 мешков торфа» */
+  counted: string;
+}
+
+export interface SpokenMovement extends SpokenGoods {
+  /** Null when the order says more than places and a note, since that would be lost. */
+  places: SpokenPlaces | null;
+}
+
+type Find = (item: string) => Asset[];
+
+/** What moves, where from, where to and why, in whatever order people say it; null when no goods are named. */
+export function readMovement(said: string, isWriteOff: boolean, known: Known): SpokenMovement | null {
+  const goods = known.assets.filter(isStockItem);
+  const found = new Map<string, Asset[]>();
+  const find: Find = (item) => {
+    const cards = found.get(item) ?? findAssets(goods, item);
+    found.set(item, cards);
+    return cards;
+  };
+  const { rest, note } = splitNote(wordsOf(said, known.sections, goods), isWriteOff);
+  const whole = readParts(rest, note, find, known);
+  return (isWriteOff && !note && readReason(rest, whole, find, known)) || whole;
+}
+
+/** «2 лампы со склада разбились»: nobody writes the comma. */
+function readReason(words: readonly string[], whole: SpokenMovement | null, find: Find, known: Known) {
+  const goods = whole?.cards.length ? whole.item.split(' ') : [];
+  for (const [at, word] of words.entries()) {
+    const reason = words.slice(at).join(' ');
+    if (at === 0 || goods.includes(word) || !isReason(reason)) continue;
+    const told = readParts(words.slice(0, at), reason, find, known);
+    if (told?.places && told.cards.length > 0) return told;
+  }
+  return null;
+}
+
+function readParts(words: readonly string[], note: string, find: Find, known: Known): SpokenMovement | null {
+  const phrases = phrasesOf(words);
+  const goods = findGoods(phrases, find, known);
+  return goods && { ...goods, places: readPlaces(goods.others, note, known) };
+}
+
+/** The goods with the phrases that stand around them. */
+interface FoundGoods extends SpokenGoods {
+  others: Phrase[];
+}
+
+/** The goods stand alone, or behind a place: «из гаража 30 литров бензина», «со склада насос». */
+function findGoods(phrases: readonly Phrase[], find: Find, { people, sections }: Known): FoundGoods | null {
+  const starts = phrases.flatMap(({ role, words }) =>
+    role === 'plain' ? { words, at: 0 } : words.map((_, at) => ({ words, at })).slice(1),
+  );
+  const isLikely = ({ words, at }: { words: string[]; at: number }) =>
+    at === 0 || isAmount(words[at]) || isName(words[at]);
+  for (const { words, at } of [...starts.filter(isLikely), ...starts]) {
+    const { whom, ...goods } = readGoods(words.slice(at), find, people);
+    const isNew =
+      goods.written && isItem(goods.item) && (at === 0 || findSection(sections, words.slice(0, at).join(' ')));
+    if (goods.cards.length === 0 && !isNew) continue;
+    const others = phrases.flatMap((phrase, index): Phrase | [] => {
+      if (phrase.words === words) return at > 0 ? { ...phrase, words: words.slice(0, at) } : [];
+      // «соседу со склада насос»
+      const isWhom = index === 0 && phrase.role === 'plain' && isRecipient(phrase.words, people, true);
+      return isWhom ? { ...phrase, role: 'whom' } : phrase;
+    });
+    return { ...goods, others: whom.length > 0 ? [...others, { role: 'whom', words: whom }] : others };
+  }
+  return null;
+}
+
+const NO_ITEM = russian`^(?:(?:или|и|по|за|раза?|\d{1,9})(?: |$)|шт[а-яё]{0,3}$|[^а-яёa-z0-9«"])`;
+const isItem = (words: string): boolean => !says(words, NO_ITEM) && !isMeasuredUnit(words);
+
+type SplitGoods = SpokenGoods & { whom: string[] };
+
+/** «5 мешков торфа Ромашке», «Петру насос»: who gets the goods stands on either side of them. */
+function readGoods(words: readonly string[], find: Find, people: Known['people']): SplitGoods {
+  const lengths = [3, 2, 1].filter((length) => length < words.length);
+  const ways = [
+    { whom: [], goods: words },
+    ...lengths.map((length) => ({ whom: words.slice(0, length), goods: words.slice(length) })),
+    ...lengths.map((length) => ({ whom: words.slice(-length), goods: words.slice(0, -length) })),
+  ]
+    .filter(({ whom }) => whom.length === 0 || isRecipient(whom, people, true))
+    .map(({ whom, goods }) => ({ whom, ...countGoods(goods, find) }));
+  const isClear = ({ whom, item, counted }: SplitGoods) =>
+    whom.length > 0 && isItem(item) && (isRecipient(whom, people) || (counted && words.indexOf(whom[0]) === 0));
+  const known = ways.filter(({ cards }) => cards.length > 0);
+  return known.find(({ written }) => written) ?? known[0] ?? ways.find(isClear) ?? ways[0];
+}
+
+const ONLY_AMOUNT = russian`^${AMOUNT}$`;
+const isAmount = (word: string): boolean => says(word, ONLY_AMOUNT);
+
+/** «5 мешков торфа», «торф 5 мешков», «торф 5» */
+function countGoods(words: readonly string[], find: Find): SpokenGoods {
+  const said = words.join(' ');
+  const at = words.length > 1 && isAmount(words[0]) ? 0 : words.findLastIndex(isAmount);
+  const unit = words.slice(at + 1).join(' ');
+  const isBehind = at > 0 && (unit ? unitOfWord(unit) !== null : find(said).length === 0);
+  if (at !== 0 && !isBehind) return { item: said, cards: find(said), written: '', counted: '' };
+  const item = isBehind ? words.slice(0, at).join(' ') : unit;
+  return { item, cards: find(item), written: words[at], counted: `${words[at]} ${unit}` };
+}

@@ -1,0 +1,85 @@
+import { AMOUNT } from '../../../../core/text/amount.ts';
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
+import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { ANY_UNIT, UNIT_WORD } from '../../../../core/text/unitWords.ts';
+import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
+import { namedInFull } from '../../../../reports/namedInFull.ts';
+
+interface Place {
+  from: number;
+  to: number;
+}
+
+/**
+ * The words of an order. What a shelf or an item is called holds together as one word, whatever it says: «зала выдачи»,
+ * «рулета с маком», «шнура 5 м». Numbers are digits without blanks.
+ */
+export function wordsOf(said: string, sections: readonly AssetSection[], goods: readonly Asset[] = []): string[] {
+  const shelves = namedInFull(said, sections);
+  const names = new Map([...shelves.places, ...itemNamed(shelves.rest, goods)].map((place) => [place.from, place]));
+  const words: string[] = [];
+  let at = 0;
+  for (const { from, to } of [...names.values()].toSorted((one, other) => one.from - other.from)) {
+    words.push(...plainWords(said.slice(at, from).replace(/[«"“]$/, '')), said.slice(from, to));
+    at = /[»"”]/.test(said.charAt(to)) ? to + 1 : to;
+  }
+  return [...words, ...plainWords(said.slice(at))];
+}
+
+export const isName = (word: string): boolean => /\s/.test(word);
+
+const QUOTED_OR_WORD = /[«"“][^«»"“”]{1,120}[»"”][.,!]?|\S+/g;
+const COUNT = russian`(?<before>\<)${AMOUNT}(?: ?(?<unit>${ANY_UNIT}))?`;
+
+const plainWords = (text: string): string[] =>
+  replaceAllMatches(
+    numeralsToDigits(text),
+    COUNT,
+    (_, { before = '', amount = '', unit = '' }) => before + amount.replace(/\s/g, '') + (unit && ` ${unit}`),
+  ).match(QUOTED_OR_WORD) ?? [];
+
+/** The first item that is named in full, or up to where its name would part the order. */
+function itemNamed(said: string, goods: readonly Asset[]): Place[] {
+  const inFull = namedInFull(said, goods);
+  const { places } = inFull.items.length > 0 ? inFull : namedInFull(said, goods.flatMap(beginningsOf));
+  const [first] = places.toSorted((one, other) => one.from - other.from);
+  return first && !endsInCount(said.slice(first.from, first.to), said.slice(first.to)) ? [first] : [];
+}
+
+const ABOUT = /\s(?:со?|из|для|на|во?|от|по|под|без)\s+\S+(?=\s)/gi;
+
+/** «плёнки для ламинации» stands for «Плёнка для ламинации А4». */
+const beginningsOf = ({ name }: Asset): { name: string }[] =>
+  [...name.matchAll(ABOUT)].map((found) => ({ name: name.slice(0, found.index + found[0].length) }));
+
+/** «20 шт» of «труба 20 шт» counts the pipes, also where there is a card «Труба 20». */
+const UNIT_BEHIND = russian`^ ?${UNIT_WORD}`;
+const endsInCount = (name: string, rest: string): boolean => /\s\d+$/.test(name) && says(rest, UNIT_BEHIND);
+
+/** Words that belong together: what stands behind one preposition, or behind none. */
+export interface Phrase {
+  role: 'from' | 'to' | 'whom' | 'plain';
+  words: string[];
+}
+
+const FROM = /^(?:со?|из|от)$/i;
+const TO = /^(?:на|во?|для|к)$/i;
+/** «кому Петру» is as good as «Петру». */
+const PLAIN = /^(?:кому|[—–→-])$/i;
+
+/** «на Лесную, 5» is one place. */
+export const endsClause = (words: readonly string[], at: number): boolean =>
+  /[,;]$/.test(words[at]) && !/^\d/.test(words[at + 1] ?? '');
+
+/** «2 дымаря Матвею, из омшаника» → «2 дымаря Матвею», from «омшаника» */
+export function phrasesOf(words: readonly string[]): Phrase[] {
+  const phrases: Phrase[] = [{ role: 'plain', words: [] }];
+  for (const [at, word] of words.entries()) {
+    const role = FROM.test(word) ? 'from' : TO.test(word) ? 'to' : 'plain';
+    const isLast = endsClause(words, at);
+    if (role !== 'plain' || PLAIN.test(word)) phrases.push({ role, words: [] });
+    else phrases.at(-1)?.words.push(isLast ? word.slice(0, -1) : word);
+    if (isLast) phrases.push({ role: 'plain', words: [] });
+  }
+  return phrases.filter((phrase) => phrase.role !== 'plain' || phrase.words.some(Boolean));
+}
