@@ -49,6 +49,7 @@ const NAME = `[\\w./-]{3,32}(?: (?!${SUBJECT_END})[\\w./*×-]{1,32}){0,5}`;
 const SUBJECT = [
   russian`сколько ${BEFORE_SUBJECT}${COUNTED}(?<name>${NAME})`,
   russian`\<по (?:полке |разделу )?[«"]?(?<name>[\w./-]{2,32})`,
+  russian`сколько (?:сейчас )?(?:на|во?) (?:полке |разделе )?(?<name>${NAME})`,
 ];
 const NO_SUBJECT = russian`^(?:${'стоит времен лет дней раз человек сегодня день смен складу склад учету ушло пришло остал операц всем число денег'.split(' ')})`;
 
@@ -116,7 +117,8 @@ function answerFrom(warehouse: ReportWarehouse, workspaceId: string, message: st
     workspaceId,
   );
   const direction = says(message, ASKS_OUT) || says(message, ASKS_IN);
-  if (says(message, ASKS_BUDGET) && !subject && !direction) return { text: budgetAnswer(message, assets, workspaceId) };
+  const asksMoney = subject ? isOnlyMoney(subject) : says(message, ASKS_BUDGET);
+  if (asksMoney && !direction) return { text: budgetAnswer(message, assets, workspaceId) };
   const inFull = itemsInFull(named.items, subject);
   const question = {
     message,
@@ -135,6 +137,8 @@ function answerFrom(warehouse: ReportWarehouse, workspaceId: string, message: st
   const place = shelfAsPlace(message, sections);
   return { text: answer(place ? narrowToPlace(narrowed, place) : narrowed) };
 }
+
+const isOnlyMoney = ({ items }: Subject): boolean => items.length > 0 && items.every(isMoneyAccount);
 
 const withoutDate = (text: string, date: RegExp): string => replaceAllMatches(text, date, ' за ');
 
@@ -202,16 +206,21 @@ function narrowToPlace(question: StockQuestion, place: ReportSection): StockQues
   };
 }
 
-const ACCOUNT = russian`\<(?:(?:баланс|остаток) )?(?:во?|на|со?|по|баланс|остаток) (?!(?:счет|касс)ах\>)(?<name>[а-яё][\w -]{1,60})`;
+const ACCOUNT = russian`\<(?:(?:баланс|остаток) )?(?:во?|на|со?|по|баланс|остаток) (?!(?:счет|касс)ах\>)(?<name>[а-яё][\w, -]{1,80})`;
 
-/** The accounts that a question names; all of them for «на счетах». */
-function accountsAsked(message: string, accounts: readonly ReportAsset[]): readonly ReportAsset[] {
-  const words = message.match(ACCOUNT)?.groups?.name.split(/\s+/) ?? [];
-  for (let end = words.length; end > 0; end -= 1) {
-    const found = findNamed(accounts, words.slice(0, end).join(' '));
-    if (found.length > 0) return found;
-  }
-  return accounts;
+const NEXT_ACCOUNT = russian`(?:,| и) (?:(?:во?|на|со?|по) )?`;
+
+/** What each place that a question names can mean: «на Сбере и в кассе» are two. */
+function accountsAsked(message: string, accounts: readonly ReportAsset[]): (readonly ReportAsset[])[] {
+  const places = message.match(ACCOUNT)?.groups?.name.split(NEXT_ACCOUNT) ?? [];
+  return places.map((place) => accountsAt(place, accounts)).filter((found) => found.length > 0);
+}
+
+/** Behind its name the question may go on. */
+function accountsAt(place: string, accounts: readonly ReportAsset[]): readonly ReportAsset[] {
+  const words = place.split(/\s+/);
+  const found = findNamed(accounts, place);
+  return found.length > 0 || words.length < 2 ? found : accountsAt(words.slice(0, -1).join(' '), accounts);
 }
 
 function budgetAnswer(message: string, assets: ReportAsset[], workspaceId: string): string {
@@ -223,7 +232,10 @@ function budgetAnswer(message: string, assets: ReportAsset[], workspaceId: strin
       items.reduce((sum, item) => sum + (Number(item.quantity) || 0), 0),
       getBookCurrency(workspaceId),
     );
-  if (asked.length < accounts.length) return asked.map((account) => `${account.name}: ${total([account])}.`).join(' ');
+  const named = [...new Set(asked.flat())];
+  if (asked.length > 1 || (named.length > 0 && named.length < accounts.length)) {
+    return named.map((account) => `${account.name}: ${total([account])}.`).join(' ');
+  }
   const parts = [`Общий бюджет (остаток по счетам): ${total(accounts)}`];
   if (debts.length > 0) parts.push(`Долги / обязательства: ${total(debts)}`);
   return `${parts.join('. ')}.`;

@@ -36,7 +36,7 @@ export function copyModifiers(modifiers: ReportModifiers): ReportModifiers {
 function mergeMessage(merged: ReportModifiers, message: string): void {
   const text = normalizeText(message);
   if (says(text, EVERYTHING_AGAIN)) showEverything(merged);
-  const wished = modifiersFromText(takeBackExclusion(merged, message));
+  const wished = modifiersFromText(showPartsAgain(merged, takeBackExclusion(merged, message)));
   for (const key of wished.extraColumns) addColumnKey(merged.extraColumns, key);
   merged.shelfFilter = wished.shelfFilter ?? merged.shelfFilter;
   if (wished.includeTokens.length > 0) merged.includeTokens = wished.includeTokens;
@@ -82,6 +82,26 @@ function takeBackExclusion(merged: ReportModifiers, message: string): string {
   if (kept.length === merged.excludeTokens.length) return message;
   merged.excludeTokens = kept;
   return message.replace(BRING_BACK, ' ');
+}
+
+const PARTS: Record<ReportPart, string> = { in: '(?:пришл|приход)', out: '(?:ушл|уход)', left: '(?:остал|остатк)' };
+const PART = String.raw`(?:${Object.values(PARTS).join('|')})[а-яё]{0,2}\>`;
+const PARTS_AGAIN = russian`\<(?:верни|добавь)(?: раздел)? ${PART}(?:(?:,| и) ${PART})?`;
+
+/** «верни пришло» after «только ушло» shows both. Gives what else the message says. */
+function showPartsAgain(merged: ReportModifiers, message: string): string {
+  const [wanted] = message.match(PARTS_AGAIN) ?? [];
+  if (!wanted) return message;
+  const { onlySection } = merged;
+  const isHidden = (part: ReportPart, wasHidden: boolean) =>
+    !says(wanted, russian`${PARTS[part]}`) && (wasHidden || (onlySection !== null && onlySection !== part));
+  Object.assign(merged, {
+    onlySection: null,
+    hideIn: isHidden('in', merged.hideIn),
+    hideOut: isHidden('out', merged.hideOut),
+    hideLeft: isHidden('left', merged.hideLeft),
+  });
+  return message.replace(PARTS_AGAIN, ' ');
 }
 
 /** Keys come in snake case and camel case; null means "clear". */

@@ -49,8 +49,9 @@ async function answerInChat(conversation: Conversation): Promise<Reply> {
   const help = () => {
     if (asked.attachments.length > 0) return say(WITHOUT_MODEL.files);
     const examples = orderExamples(asked.text, known, (action) => checkActionAllowed(action, access.gate) === null);
-    const named = examples.map((example) => `«${example}»`).join(' или ');
-    return say(courtesy ?? (named ? `${WITHOUT_MODEL.chat} ${named}.` : WITHOUT_MODEL.talk));
+    // No word joins them: the sentence before them is shown in the user's language.
+    const named = examples.map((example) => `\n• «${example}»`).join('');
+    return say(courtesy ?? (named ? WITHOUT_MODEL.chat + named : WITHOUT_MODEL.talk));
   };
   return read ? checkedReply(conversation, read, stock, help) : help();
 }

@@ -2,6 +2,8 @@ import { describeError } from '../../../core/errors/describeError.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { newUuid } from '../../../core/records/ids.ts';
 import { cleanAttachments, insertCardChatMessage } from '../../../core/tasks/cardThread.ts';
+import type { Task } from '../../../core/tasks/taskTypes.ts';
+import { russian } from '../../../core/text/russianPattern.ts';
 import { currentTime } from '../../../core/time/currentTime.ts';
 import { playSound } from '../../../ui/sound/playSound.ts';
 import { isStickerOnly } from '../../../ui/stickers/stickerMarker.ts';
@@ -14,7 +16,10 @@ import { looksLikeActionJson, MODEL_NO_REPLY_MESSAGE } from '../../engine/action
 import { compactHistory } from '../../engine/orchestrator/compactHistory.ts';
 import { unwrapAssistantText } from '../../engine/orchestrator/replyText.ts';
 import type { OrchestratorResponse, RequestAttachment } from '../../engine/orchestrator/requestTypes.ts';
+import { BEFORE_NOTE, unquoted } from '../../engine/parser/namePattern.ts';
 import { restoreComposer } from '../chatState.ts';
+import { readRow } from '../executor/findRecord.ts';
+import { writeComment } from '../executor/taskParts.ts';
 import { prepareChatAttachment } from '../pipeline/chatAttachments.ts';
 import { defaultAttachmentPrompt } from '../pipeline/defaultAttachmentPrompt.ts';
 import { fileTextBlocks, prepareForModel } from '../pipeline/modelAttachments.ts';
@@ -55,7 +60,8 @@ export async function sendCardMessage(
   const stored = store(talk, own, id).then(() => playSound('sent'));
   if (!asks) return stored;
   try {
-    const reply = await ask(talk, text, files);
+    const comment = files.length === 0 && text.match(COMMENT)?.groups?.said;
+    const reply = comment ? await addComment(talk, comment, id) : await ask(talk, text, files);
     await stored;
     await takeReply(talk, reply, text);
   } catch (failure) {
@@ -87,6 +93,17 @@ export async function sendCardVoice(talk: CardTalk, recording: File): Promise<bo
   URL.revokeObjectURL(url);
   if (attachment) await sendCardMessage(talk, isMeaningfulTranscript(heard) ? heard : '', [attachment]);
   return attachment !== null;
+}
+
+/** «комментарий: ключи у охраны»: the words go under the task as they are, whoever reads orders here. */
+const COMMENT = russian`^(?:(?:добавь|напиши|запиши|оставь)(?:те)? )?комментарий(?: к (?:этой )?задаче)?${BEFORE_NOTE}(?<said>.{1,10000})$`;
+
+async function addComment({ card, userId, workspace, candidates }: CardTalk, said: string, id: string) {
+  const task = await readRow<Task>('tasks', workspace.id, card.entityId);
+  if (!task) throw new Error('Запись недоступна в этом пространстве.');
+  const author_name = candidates.find((person) => person.id === userId)?.name ?? 'Участник';
+  const comment = { id, workspace_id: workspace.id, content: unquoted(said), author_id: userId, author_name };
+  return { user_message: await writeComment(task, comment), proposed_actions: [] };
 }
 
 async function ask({ card, workspace, messages }: CardTalk, text: string, files: readonly RequestAttachment[]) {

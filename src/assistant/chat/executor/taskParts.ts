@@ -2,10 +2,12 @@ import { answerOf, changedRows } from '../../../core/backend/answerOf.ts';
 import { supabase } from '../../../core/backend/client.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { isMoneyAccount } from '../../../core/money/ledger.ts';
+import { insertRow } from '../../../core/records/insertRow.ts';
 import { setEntityAssignees } from '../../../core/tasks/assignees/assigneeProcedures.ts';
 import type { CommentKind } from '../../../core/tasks/commentKinds.ts';
 import { readTaskResourceLines, writeTaskResourceLines } from '../../../core/tasks/description/resourceLines.ts';
 import { isResourceOp, type ResourceLine } from '../../../core/tasks/materials/resourceLine.ts';
+import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { normalizeNameKey, trimText } from '../../../core/text/normalizeText.ts';
 import { isTabVisible } from '../../engine/actions/gate.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
@@ -33,20 +35,29 @@ export const addTaskComment: CheckedExecutor = async (run) => {
   if (await readRow('comments', workspaceId, id)) {
     return { id, summary: tx('Комментарий к «{title}» уже сохранён.', { title: task.title }) };
   }
+  const author = { author_id: userId, author_name: session.authorName || 'Участник' };
+  return { id, summary: await writeComment(task, { id, workspace_id: workspaceId, content, ...author }) };
+};
+
+interface SpokenComment {
+  id: string;
+  workspace_id: string;
+  content: string;
+  author_id: string;
+  author_name: string;
+}
+
+/** Writes what somebody has dictated to the assistant under a task, and gives the sentence that says so. */
+export async function writeComment(
+  task: Pick<Task, 'id' | 'title' | 'priority' | 'status'>,
+  comment: SpokenComment,
+): Promise<string> {
   // An important task closes only with a conclusion, and nobody can give the assistant's words that mark afterwards.
   const isConclusion = (task.priority === 'high' || task.priority === 'critical') && task.status !== 'done';
   const kind: CommentKind | null = isConclusion ? 'solution' : null;
-  const author = { author_id: userId, author_name: session.authorName || 'Участник' };
-  const comment = { id, workspace_id: workspaceId, entity_type: 'task', entity_id: task.id, content, kind };
-  await changedRows(
-    supabase
-      .from('comments')
-      .insert({ ...comment, ...author, attachments: [] })
-      .select('id'),
-    tx('Комментарий не сохранился.'),
-  );
-  return { id, summary: tx('Комментарий к «{title}» сохранён.', { title: task.title }) };
-};
+  await insertRow('comments', { ...comment, entity_type: 'task', entity_id: task.id, kind, attachments: [] });
+  return tx('Комментарий к «{title}» сохранён.', { title: task.title });
+}
 
 export const updateTaskAssignees: CheckedExecutor = async (run, { ownerId }) => {
   const { payload, workspaceId } = run;

@@ -19,6 +19,7 @@ import { readInConversation } from '../../engine/parser/conversation.ts';
 import { buildSeparateAccountActions, parseSeparateAccountRequest } from '../../engine/parser/money/separateAccount.ts';
 import { parseLocalIntent } from '../../engine/parser/parseLocalIntent.ts';
 import { classifyRequest } from '../../engine/requests/classifyRequest.ts';
+import { replyToTalk } from '../../engine/requests/smallTalk.ts';
 import { isStockInfoRequest } from '../../engine/requests/stockInfoRequest.ts';
 import { parseStockMoveSentence } from '../../engine/requests/stockMove.ts';
 import { historyEntry } from './orchestratorRound.ts';
@@ -65,6 +66,8 @@ export async function offlineOrder(turn: Turn): Promise<LocalReply | null> {
     const draftNote = reply.actions?.length && isBrowserOffline() && OFFLINE_DRAFT_MESSAGE;
     return { ...reply, text: [reply.text, stock?.text, draftNote].filter(Boolean).join('\n\n') };
   }
+  const courtesy = replyToTalk(text);
+  if (courtesy) return { text: courtesy };
   if (!isOfflineInTeamWorkspace(workspaceId) || ANSWERED_FROM_COPY.some((is) => is(text))) return null;
   const actions = draftEventActionsFromText(text, await loadRecentInventoryEvents(workspaceId));
   return actions.length > 0 ? { text: OFFLINE_DRAFT_MESSAGE, actions } : { text: ONLINE_ONLY_MESSAGE };

@@ -71,6 +71,21 @@ test('An order about records is carried out also behind a report', async () => {
   expect(made).toEqual(['Сбер', 'Краски', 'цемент возят только утром'].map((said) => ({ said })));
 });
 
+test('Each account that a question names is told of, and a part that a sheet leaves out comes back', async () => {
+  const chat = await scene.openChat();
+  for (const text of ['сколько на расчётном счёте и в кассе', 'отчёт за неделю в excel', 'только ушло', 'верни пришло'])
+    await chat.send(text);
+  expect(chat.transcript()).toMatch(/Расчётный счёт: 0\s₽\. Касса: 10\s000\s₽/);
+  expect(chat.session.memory.sheet?.modifiers).toMatchObject({ onlySection: null, hideIn: false, hideLeft: true });
+});
+
+test('Without a network a greeting is answered', async () => {
+  const chat = await scene.openChat();
+  scene.device.isOnline = false;
+  await chat.send('привет');
+  expect(chat.transcript()).toMatch(/Здравствуйте! Чем помочь\?$/);
+});
+
 test('Whoever orders several things at once is told what was not understood', async () => {
   const chat = await scene.openChat();
   await chat.send('выдай 2 цемента и 5 м кабеля ВВГ со склада Петру');

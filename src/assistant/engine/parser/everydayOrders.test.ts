@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { readTaskResourceLines } from '../../../core/tasks/description/resourceLines.ts';
 import { converse } from '../testing/converse.ts';
 import { card, section } from '../testing/shop.ts';
 import type { IntentContext } from './intentTypes.ts';
@@ -33,6 +34,11 @@ const APIARY: IntentContext = {
   ],
   events: [],
   people: ['Матвей Гусев', 'Ульяна Ким'],
+  tasks: [
+    { id: 'rent', title: 'Оплатить аренду' },
+    { id: 'paid', title: 'Оплатить аренду', status: 'done' },
+    { id: 'hives', title: 'Покрасить ульи' },
+  ],
 };
 
 /** «issued 3 Вермичай: Гараж → Дачнику», with a question mark where the user has to confirm it, or what is asked. */
@@ -110,3 +116,28 @@ test.each([
   ['погаси долг Ромашке 500', 'issued 500 Долг Ромашке: Долг Ромашке → погашение'],
   ['выдай 2 дымаря Матвею на пасеку из омшаника', expect.stringMatching(/^Поняла не всё/)],
 ])('%s', (messages, outcome) => expect(told(messages)).toEqual(outcome));
+
+/** «Оплатить аренду: done», or what is asked. */
+function toldOfTask(messages: string): string | undefined {
+  const say = converse({ ...APIARY, assignees: [{ id: 'm', label: 'Гусев М.', name: 'Матвей Гусев' }] });
+  const result = messages.split(' | ').map(say).at(-1);
+  const { title, title_match, due_date, status, assignee_name, description } = result?.actions[0]?.payload ?? {};
+  const materials = readTaskResourceLines('', String(description ?? ''));
+  const moved = materials.map((line) => `${line.qty} ${line.assetName} ${line.source} → ${line.target}`);
+  const told = [status, due_date, assignee_name, ...moved].filter(Boolean).join(', ');
+  return result?.actions.length ? `${title ?? title_match}: ${told}` : result?.say;
+}
+
+test.each([
+  // What a task is called says that it is meant.
+  ['оплатить аренду готово', 'Оплатить аренду: done'],
+  ['закончил покрасить ульи', 'Покрасить ульи: done'],
+  ['покрасить ульи ещё не готово', undefined],
+  ['срок задачи аренду пятница 15:00', 'Оплатить аренду: 2026-03-13T12:00:00.000Z'],
+  // The words that say when are no part of the title.
+  ['создай задачу завтра в 10:00 встретить курьера', 'Встретить курьера: 2026-03-10T07:00:00.000Z'],
+  [
+    'Создай задачу инженеру: починить насос к пятнице. Материалы: 2 ведра и 4 хомута. Откуда → Куда: Инструмент → пасека. | Матвею',
+    'Починить насос: 2026-03-13T15:00:00.000Z, Матвей Гусев, 2 Ведро Инструмент → пасека, 4 хомута Инструмент → пасека',
+  ],
+])('%s', (messages, outcome) => expect(toldOfTask(messages)).toEqual(outcome));

@@ -11,7 +11,7 @@ export interface UserClock {
   timeZone?: string;
 }
 
-export type KnownTask = { id: string; title: string };
+export type KnownTask = { id: string; title: string; status?: string };
 
 /** A question about an order, and the words in which the user answered it. */
 export interface GivenAnswer {

@@ -5,7 +5,7 @@ import { addDays, type WallTime, weekdayOf } from './localTime.ts';
 
 export const MONTHS = 'января февраля марта апреля мая июня июля августа сентября октября ноября декабря'.split(' ');
 
-const DAYS_AHEAD = russian`(?:через|на) (?<days>\d{1,3}) ?(?:дн|день)`;
+const DAYS_AHEAD = russian`(?:через|на|срок(?: (?:до|в))?) (?<days>\d{1,3}) ?(?:дн|день)`;
 const WEEKS_AHEAD = russian`через (?:(?<weeks>\d{1,2}) ?)?недел`;
 const NUMERIC_DATE = russian`(?:^|\s)(?<day>\d{1,2})\.(?<month>\d{1,2})(?:\.(?<year>\d{4}))?(?=\.?(?:[\s,;!?)]|$))(?! ?(?:${UNIT_WORD}|(?:мм|см|тыс|руб|час|млн|млрд|дюйм)\w{0,4}\>|[₽%]))`;
 const NAMED_DATE = russian`(?<day>\d{1,2})(?:-?(?:го|о?е))? (?<month>${MONTHS})\>(?: ?(?<year>\d{4}))?`;
@@ -28,7 +28,10 @@ const WEEKDAY_STEMS = [
 ];
 /** Any weekday in any case, as a piece for `russian` patterns. */
 export const WEEKDAY = String.raw`(?:${WEEKDAY_STEMS.join('|')})[а-яё]{0,2}\>`;
-const WEEKDAYS = WEEKDAY_STEMS.map((name) => russian`(?:^|\s)(?:во?|на|ко?|до) ${name}[а-яё]{0,2}\>`);
+/** «в пятницу», «пятница 15:00» */
+const WEEKDAYS = WEEKDAY_STEMS.map(
+  (name) => russian`(?:^|\s)(?:(?:во?|на|ко?|до) ${name}[а-яё]{0,2}\>|${name}[а-яё]{0,2},? (?:в )?\d{1,2}:\d{2})`,
+);
 
 const NEXT_WEEK_PHRASE = '(?:на )?(?:следующей|будущей) недел[еи]';
 const NEXT_WEEK = russian`${NEXT_WEEK_PHRASE}`;

@@ -28,6 +28,8 @@ const BEHIND_TASK = [
   russian`(?<role>исполнител(?:ь|ю|е)|ответственн(?:ый|ому)) ?[:=-]? ?(?<name>${WORDS})`,
 ];
 
+const BEFORE_COLON = russian`(?:задач[уи]|задание|поручение) (?<name>${WORDS}):`;
+
 /** «задачу «Купить ленту» на Семёна» */
 const BEHIND_QUOTED_TITLE = russian`(?:задач[уаеи]|задание|поручение):? [«"][^»"]{1,240}[»"],? (?:(?:на|для) )?(?<name>${WORDS})`;
 
@@ -47,6 +49,9 @@ export function extractAssigneeName(text: string, people: readonly string[] = []
     const name = found && personAtStart(found.name, hasRole, people);
     if (name) return [name, ...furtherNames(request, name, hasRole, people)].join(', ');
   }
+  // «задачу инженеру: …»: the colon shows that somebody is meant, though nobody is called so.
+  const addressed = request.match(BEFORE_COLON)?.groups?.name;
+  if (addressed && mayBeName(addressed)) return addressed;
   const [first, second] = request.match(BEHIND_QUOTED_TITLE)?.groups?.name.split(/\s+/) ?? [];
   return [`${first} ${second}`, first ?? ''].find((name) => first && isMember(name, people)) ?? null;
 }

@@ -55,7 +55,7 @@ test('a known task is edited by its id, and several are a question', () => {
     { id: 't5', title: 'Позвонить по Весте' },
   ];
   const closed = parseTaskEditByTitle('закрой задачу окна', 'ws', { tasks });
-  expect(closed?.actions[0].payload).toEqual({ id: 't3', title_match: 'окна', status: 'done' });
+  expect(closed?.actions[0].payload).toEqual({ id: 't3', title_match: 'Помыть окна', status: 'done' });
   expect(parseTaskEditByTitle('задача помыть окна не выполнена', 'ws', { tasks })).toBeNull();
   const question = parseTaskEditByTitle('закрой задачу отчёт', 'ws', { tasks });
   expect(question).toMatchObject({

@@ -1,5 +1,6 @@
 import { matchByName } from '../../../../core/text/matchNames.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
+import { namedInFull } from '../../../../reports/namedInFull.ts';
 import { isTaskCreationRequest, setsTaskState } from '../../../../reports/requests/taskRequest.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { CHOICES_SHOWN, inOrder, oneOf } from '../answers.ts';
@@ -23,7 +24,7 @@ import { priorityFromText } from './taskText.ts';
 /** «задачу про шторы» names it by what it is about. */
 const TASK = String.raw`задач[уыеаи]?(?: (?:про|насчет|об?)\>)?`;
 const EDIT_WORD =
-  'переимен|назови|отметь|примечан|описан|комментар|срок|дедлайн|приоритет|закрой|заверш|выполни|отлож|приостанов|назначь|поручи|исполнител';
+  'переимен|назови|отметь|примечан|описан|комментар|срок|дедлайн|приоритет|закрой|заверш|выполн|отлож|приостанов|назначь|поручи|исполнител|\\<(?:готов|сдела[нл]|закончи[лв])[оаи]?\\>';
 const TASK_WORD = russian`задач`;
 const TASK_EDIT = russian`${EDIT_WORD}`;
 const TASK_STOCK = russian`(?:добавь|убери|сними|замени).{0,400}(?:товар|позици|материал)`;
@@ -121,6 +122,11 @@ const changeAssignees =
 /** «закрой задачу «Отчёт» завтра» is not to be done now. */
 const END = '(?:,? пожалуйста)?[.!]{0,3}$';
 
+/** «Купить бензин — готово», «сделал задачу купить бензин», but not «ещё не готово» */
+const DONE = '(?:уже )?(?:готов|сделан|выполнен|закончен|закрыт)[оаы]?';
+const HAVE_DONE = '(?:готово|сделано|(?:я )?(?:уже )?(?:сделал|выполнил|закончил|закрыл)[аи]?)';
+const NOT_YET = String.raw`(?!.{0,200}\<(?:не|почти)\>)`;
+
 const LEVEL = '(?<level>критическ|высок|средн|обычн|низк)[а-яё]{0,4}';
 
 /** The first wording that a text holds decides. */
@@ -133,6 +139,8 @@ const EDITS: readonly TaskEdit[] = [
   edit(russian`\<(?:в|у) ${TASK} ${TITLE} (?:срок|дедлайн) ${NEW_DEADLINE}`, reschedule),
   edit(russian`(?:срок|дедлайн) (?:у )?${TASK} ${LAST_TITLE}${END}`, reschedule),
   edit(russian`(?:закрой|заверши|выполни|отметь выполненн[а-яё]{0,3}) ${TASK} ${LAST_TITLE}${END}`, close),
+  edit(russian`^${NOT_YET}${TASK} ${LAST_TITLE},?(?: [–—-])? ${DONE}${END}`, close),
+  edit(russian`^${NOT_YET}${HAVE_DONE}[:,]? ${TASK} ${LAST_TITLE}${END}`, close),
   edit(russian`(?:поставь|измени|сделай) (?:${TASK} )?${TITLE} ${LEVEL} приоритет${END}`, reprioritize),
   edit(russian`отложи(?:те)? ${TASK} ${TITLE} (?<when>${DEADLINE_PHRASE})[.!]?$`, reschedule),
   edit(russian`(?:отложи|приостанови)(?:те)? ${TASK} ${LAST_TITLE}${END}`, postpone),
@@ -155,28 +163,45 @@ export function parseTaskEditByTitle(
   known: TaskEditOptions = {},
 ): IntentResult | null {
   const { tasks } = known;
-  const request = stripPersonaAddress(text);
+  const request = namingTask(stripPersonaAddress(text), tasks);
   if (!isTaskEditRequest(request) || says(request, TASK_STOCK)) return null;
 
   for (const { wording, read } of EDITS) {
     const match = request.match(wording);
-    const title = named(match, 'title').replace(/[,.!\s]+(?:пожалуйста[.!\s]*)?$/i, '');
-    const outcome = match && read(match, title, request, known);
-    if (!outcome) continue;
-    if (isReply(outcome)) return outcome;
-
+    if (!match) continue;
+    const said = named(match, 'title').replace(/[,.!\s]+(?:пожалуйста[.!\s]*)?$/i, '');
     // A task is about each of its words alike: «Веста: масло» and «Позвонить по Весте» are both meant by «веста».
-    const found = tasks ? matchByName(tasks, title, (task) => task.title) : [];
+    const found = tasks ? stillOpen(matchByName(tasks, said, (task) => task.title)) : [];
     if (tasks && found.length === 0 && isTaskCreationRequest(request)) return null;
     const task = found.length > 1 ? whichTask(found, known) : found[0];
     if (isReply(task)) return task;
-    const target = { ...(task && { id: task.id }), title_match: title };
+
+    const title = task?.title ?? said;
+    const outcome = read(match, title, request, known);
+    if (isReply(outcome)) return outcome;
     return act(outcome.say, text, { workspaceId }, [
       outcome.type ?? 'UPDATE_TASK_DRAFT',
-      { ...target, ...outcome.changes },
+      { ...(task && { id: task.id }), title_match: title, ...outcome.changes },
     ]);
   }
   return null;
+}
+
+/** «закрой купить бензин»: the whole title of a task says as much as the word "задачу". */
+function namingTask(request: string, tasks: readonly KnownTask[] = []): string {
+  if (says(request, TASK_WORD) || !says(request, TASK_EDIT)) return request;
+  const { places, items } = namedInFull(
+    request,
+    tasks.map(({ title }) => ({ name: title })),
+  );
+  const [place] = places;
+  return place ? `${request.slice(0, place.from)}задачу «${items[0].name}»${request.slice(place.to)}` : request;
+}
+
+/** «Оплатить аренду» was done last month, too. */
+function stillOpen(found: KnownTask[]): KnownTask[] {
+  const open = found.filter(({ status }) => status !== 'done');
+  return open.length > 0 ? open : found;
 }
 
 function whichTask(found: readonly KnownTask[], before: SaidBefore): KnownTask | IntentResult {

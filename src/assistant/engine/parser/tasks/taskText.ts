@@ -1,8 +1,7 @@
-import { capitalize } from '../../../../core/text/normalizeText.ts';
+import { capitalize, singleSpaced } from '../../../../core/text/normalizeText.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
-import { DAY_PHRASE, MONTHS } from '../russianDay.ts';
-import { TIME_PHRASE } from '../russianTime.ts';
+import { withoutDeadline } from './withoutDeadline.ts';
 
 export const UNTITLED_TASK = 'Новая задача';
 
@@ -11,19 +10,14 @@ const SIDE_QUESTION = russian`(?:[.!] ?)?\<и скажи\>(?!,? (?:что|что
 const LEVEL = '(?:критич|высок|средн|обычн|нормальн|низк)[а-яё]{1,7}';
 /** «высокий приоритет», «с высоким приоритетом», «приоритет: высокий». The words around it are the title's. */
 const PRIORITY = russian`(?:, ?|^| )(?:с |со )?(?:${LEVEL} приоритет[а-яё]{0,3}|приоритет[а-яё]{0,3} ?[:=–—-]? ?${LEVEL})\>`;
-/** The hour of «на завтра в 10» goes with its day; in «на завтра в 10 домов» it is none. */
-const HOUR_BEHIND = String.raw`(?: (?:(?:в |к |до )?\d{1,2}:\d{2}\>|${TIME_PHRASE}(?= ?(?:[,.:;!]|$))))?`;
-const TAILS = [PRIORITY, russian`(?:, ?| )?\<на (?:завтра|сегодня)\>${HOUR_BEHIND}`];
 const EDGES = /^[\s:.,–—-]+|[\s:.,–—-]+$/g;
 const LEADING_MARKS = /^[\s:.–—-]+/;
 
-/** The request without its priority, its plain day and questions to the assistant. */
+/** The request without its priority, its deadline and questions to the assistant. */
 export function stripTaskTail(text: string): string {
   const question = text.match(SIDE_QUESTION);
   const order = question ? text.slice(0, question.index) : text;
-  return TAILS.reduce((rest, tail) => replaceAllMatches(rest, tail), order)
-    .replace(LEADING_MARKS, '')
-    .trim();
+  return withoutDeadline(replaceAllMatches(order, PRIORITY)).replace(LEADING_MARKS, '').trim();
 }
 
 const REMINDER = russian`^(?:надо|нужно|необходимо|не забудь|не забыть|напомни(?:те)?(?: мне| нам)?)(?: будет)?\s`;
@@ -35,26 +29,16 @@ export function taskTitleFromText(text: string): string {
 }
 
 const RECIPIENT = russian`^(?:для|сотруднику) [а-яё]{2,30}[,:\s–—-]{1,9}`;
-const DEADLINES = [
-  russian`[,:\s]{1,9}(?:срок(?: (?:до|в))?|через|на|до) \d{1,4} ?(?:дня\>|дне[а-яё]{0,3}|д\>)${HOUR_BEHIND}`,
-  russian`[,:\s]{1,9}(?:на завтра|до завтра|на сегодня|до вечера)\>${HOUR_BEHIND}`,
-  russian`[,:\s]{1,9}до \d{1,2} ${MONTHS}\>${HOUR_BEHIND}`,
-];
-
-/** The title without its assignee and its deadline. Words after the deadline stay: they belong to the task. */
+/** The title without its assignee and its deadline. */
 export function cleanTaskTitle(text: string, assignee?: string | null): string {
   const tail = stripTaskTail(stripPersonaAddress(text));
-  const title = DEADLINES.reduce(
-    (rest, deadline) => replaceAllMatches(rest, deadline),
-    withoutAssignee(tail, assignee).replace(RECIPIENT, ''),
-  );
-  return capitalize(title.replace(EDGES, ''));
+  const title = withoutAssignee(tail, assignee).replace(RECIPIENT, '');
+  return capitalize(singleSpaced(title.replace(EDGES, '')));
 }
 
 const ROLE_BEHIND = russian`,? (?:исполнител|ответственн)[а-яё]{1,4} ?[:=-]? ?(?<name>[а-яё ]{2,60})$`;
 
 const ROLE_BEFORE = russian`^(?:для|сотруднику|мастеру|человеку) `;
-const DAY_BEFORE = russian`^(?:${DAY_PHRASE}),? `;
 const BREAK_BEHIND_NAME = /^[,:\s–—-]{1,9}(?:и\s{1,9})?/;
 
 function withoutAssignee(text: string, assignee?: string | null): string {
@@ -62,13 +46,14 @@ function withoutAssignee(text: string, assignee?: string | null): string {
   const role = text.match(ROLE_BEHIND);
   if (role?.groups?.name.toLowerCase() === assignee.toLowerCase()) return text.slice(0, role.index);
   const names = assignee.toLowerCase().split(', ');
-  const behindDay = text.replace(DAY_BEFORE, '').replace(ROLE_BEFORE, '');
-  const start = behindDay.toLowerCase().startsWith(names[0]) ? behindDay : text.replace(ROLE_BEFORE, '');
-  return names.reduce((rest, name) => {
-    const behind = rest.slice(name.length);
-    const isNamed = rest.toLowerCase().startsWith(name) && BREAK_BEHIND_NAME.test(behind);
-    return isNamed ? behind.replace(BREAK_BEHIND_NAME, '') : rest;
-  }, start);
+  return names.reduce(
+    (rest, name) => {
+      const behind = rest.slice(name.length);
+      const isNamed = rest.toLowerCase().startsWith(name) && BREAK_BEHIND_NAME.test(behind);
+      return isNamed ? behind.replace(BREAK_BEHIND_NAME, '') : rest;
+    },
+    text.replace(ROLE_BEFORE, ''),
+  );
 }
 
 const PRIORITY_WORDS = [

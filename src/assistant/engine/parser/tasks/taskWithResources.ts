@@ -22,13 +22,15 @@ import {
   type ParserStep,
 } from '../intentTypes.ts';
 import { todayDate, tomorrowDate } from '../localTime.ts';
-import { DEADLINE_PHRASE, parseRussianDateTime } from '../russianDate.ts';
+import { parseRussianDateTime } from '../russianDate.ts';
 import { askAmount } from '../stock/askedAmount.ts';
 import { withRoute } from '../stock/askedRoute.ts';
 import { spokenWord, unitQuestion } from '../stock/units.ts';
+import { readListedMaterials, SPOKEN_ROUTE } from './listedMaterials.ts';
 import { extractAssigneeName, personBeforeTask } from './personName.ts';
 import { cleanTaskTitle, priorityFromText, stripTaskTail } from './taskText.ts';
 import { whichCardQuestion, whichOf, withSections } from './whichCard.ts';
+import { withoutDeadline } from './withoutDeadline.ts';
 
 /** A task that names stock to prepare: «Семёну завтра задачу подготовить 5 кабель и 3 розетки на выдачу». */
 export interface TaskWithResourcesOrder {
@@ -56,11 +58,23 @@ export function parseTaskWithResources(
 ): TaskWithResourcesOrder | null {
   const request = text.trim();
   if (!request || isStockCountQuestion(normalizeText(request))) return null;
-  const found = splitRequest(request, people);
+  const listed = readListedMaterials(request);
+  const found = splitRequest(listed?.task ?? request, people);
   const rest = found && stripTaskTail(found.rest);
   if (!rest) return null;
+  if (listed) {
+    const assigneeName = found.assigneeName ?? extractAssigneeName(listed.task, people) ?? undefined;
+    const [resource] = listed.lines;
+    return {
+      title: cleanTaskTitle(rest, assigneeName),
+      assigneeName,
+      due: found.due,
+      resource,
+      resources: listed.lines,
+    };
+  }
 
-  const guessed = readTaskResourceLines(rest.replace(ROUTE, '').replace(DEADLINE, ''), '');
+  const guessed = readTaskResourceLines(rest.replace(SPOKEN_ROUTE, ''), '');
   const resources = !assets || guessed.some((line) => namesStock(line, assets)) ? guessed : [];
   const [resource] = resources;
   const list = resources.length > 1 ? parsePrepareList(rest) : null;
@@ -124,8 +138,6 @@ function boundTo(card: Asset, line: ResourceLine, context: IntentContext): Resou
   return isReply(qty) ? qty : { ...line, qty, assetId: card.id, assetName: card.name };
 }
 
-const ROUTE = russian`\<(?:со?|из) (?<source>.{1,80}?) (?:на|в|для) (?!выдач|списан|приход|перемещ)(?<target>.{1,80}?)(?:[.!?]|$)`;
-const DEADLINE = russian` ${DEADLINE_PHRASE}[.!]?$`;
 /** Only a name in capitals is a recipient: «для Семёнова», not «для ремонта». */
 const RECIPIENT = /(?:кому|для)\s{1,9}([А-ЯЁA-Z][^,.!?]{1,60})(?:[,.!?]|$)/;
 
@@ -135,8 +147,8 @@ function taskWithResourcesIntent(
   message: string,
   context: IntentContext,
 ): IntentResult {
-  const told = message.replace(DEADLINE, '');
-  const route = told.match(ROUTE)?.groups;
+  const told = withoutDeadline(message);
+  const route = told.match(SPOKEN_ROUTE)?.groups;
   const recipient = told.match(RECIPIENT)?.[1].trim() ?? '';
   const lines: ResourceLine[] = [];
   for (const line of given) {
@@ -155,7 +167,7 @@ function taskWithResourcesIntent(
   }
 
   const [first] = lines;
-  const { object, client } = extractTaskContext(told);
+  const { object, client } = extractTaskContext(readListedMaterials(told)?.task ?? told);
   const days = { today: todayDate, tomorrow: tomorrowDate };
   const due = order.due ? days[order.due](context) : parseRussianDateTime(message, context);
   return act(`Ставлю задачу «${order.title}».`, message, context, [
