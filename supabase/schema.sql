@@ -1092,6 +1092,7 @@ grant select on public.team_conversations to authenticated;
 create policy "members see their conversations" on public.team_conversations for select to authenticated
   using (member_lo = (( SELECT auth.uid() AS uid)) OR member_hi = (( SELECT auth.uid() AS uid)) OR kind = 'team'::text AND (workspace_id = ANY ((ARRAY( SELECT member_workspaces() AS member_workspaces)))));
 CREATE TRIGGER clear_conversation BEFORE DELETE ON team_conversations FOR EACH ROW EXECUTE FUNCTION clear_conversation();
+CREATE TRIGGER empty_conversation BEFORE DELETE ON team_conversations FOR EACH ROW EXECUTE FUNCTION empty_conversation();
 
 create table public.team_members (
   id uuid not null default gen_random_uuid(),
@@ -1169,6 +1170,7 @@ CREATE TRIGGER a_limit_new_name BEFORE INSERT ON workspaces FOR EACH ROW WHEN (p
 CREATE TRIGGER b_one_line_name BEFORE INSERT OR UPDATE OF name ON workspaces FOR EACH ROW WHEN (new.name <> on_one_line(new.name)) EXECUTE FUNCTION write_on_one_line('name');
 CREATE TRIGGER c_refuse_name_of_assistant BEFORE INSERT OR UPDATE OF name ON workspaces FOR EACH ROW EXECUTE FUNCTION refuse_name_of_assistant();
 CREATE TRIGGER clear_space AFTER DELETE ON workspaces FOR EACH ROW EXECUTE FUNCTION clear_space();
+CREATE TRIGGER empty_space BEFORE DELETE ON workspaces FOR EACH ROW EXECUTE FUNCTION empty_space();
 CREATE TRIGGER keep_own_picture BEFORE INSERT OR UPDATE OF avatar_url ON workspaces FOR EACH ROW WHEN (new.avatar_url IS NOT NULL) EXECUTE FUNCTION keep_own_picture();
 CREATE TRIGGER stamp_change BEFORE UPDATE ON workspaces FOR EACH ROW EXECUTE FUNCTION stamp_change();
 
@@ -2641,6 +2643,47 @@ AS $function$
     and (p_tab is null or visible_tabs is null or p_tab = any (visible_tabs));
 $function$;
 
+CREATE OR REPLACE FUNCTION public.empty_conversation()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  messages uuid[];
+begin
+  if public.pause_triggers() then
+    messages := array(select id from public.team_chat_messages where conversation_id = old.id);
+    delete from public.chat_locked_files where message_id = any (messages);
+    delete from public.chat_message_hides where message_id = any (messages);
+    delete from public.team_chat_messages where conversation_id = old.id;
+    perform public.resume_triggers();
+  end if;
+  return old;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.empty_space()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if public.pause_triggers() then
+    delete from public.activity_log where workspace_id = old.id;
+    delete from public.comments where workspace_id = old.id;
+    delete from public.entity_assignees where workspace_id = old.id;
+    delete from public.awaited_acts where task_id in (select id from public.tasks where workspace_id = old.id);
+    delete from public.tasks where workspace_id = old.id;
+    delete from public.inventory_events where workspace_id = old.id;
+    delete from public.assets where workspace_id = old.id;
+    perform public.resume_triggers();
+  end if;
+  return old;
+end
+$function$;
+
 CREATE OR REPLACE FUNCTION public.end_dm_call(p_call_id uuid, p_device_id uuid, p_outcome text)
  RETURNS SETOF dm_calls
  LANGUAGE plpgsql
@@ -3923,15 +3966,20 @@ CREATE OR REPLACE FUNCTION public.keep_deleted_item()
  SECURITY DEFINER
  SET search_path TO ''
 AS $function$
+declare
+  item constant jsonb := jsonb_build_object(
+    'kind', old.kind, 'unit', old.unit, 'category', old.category, 'description', old.description
+  );
 begin
   -- With its whole space gone, nobody reads the movements any more. To find none is far quicker than to change none.
   if not exists (select from public.workspaces where id = old.workspace_id)
     or not exists (select from public.inventory_events where asset_id = old.id) then return old; end if;
-  update public.inventory_events
-  set deleted_item = jsonb_build_object(
-    'kind', old.kind, 'unit', old.unit, 'category', old.category, 'description', old.description
-  )
-  where asset_id = old.id;
+  if public.pause_triggers() then
+    update public.inventory_events set deleted_item = item, asset_id = null where asset_id = old.id;
+    perform public.resume_triggers();
+  else
+    update public.inventory_events set deleted_item = item where asset_id = old.id;
+  end if;
   return old;
 end
 $function$;
@@ -4187,6 +4235,26 @@ CREATE OR REPLACE FUNCTION public.last_day(p_month timestamp without time zone)
  SET search_path TO ''
 AS $function$
   select extract(day from date_trunc('month', p_month) + interval '1 month - 1 day')::integer;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.leave_work_to_others()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  delete from public.workspaces where owner_id = old.id;
+  if public.pause_triggers() then
+    update public.activity_log set user_id = null where user_id = old.id;
+    update public.comments set author_id = null where author_id = old.id;
+    update public.tasks set user_id = null where user_id = old.id;
+    update public.inventory_events set user_id = null where user_id = old.id;
+    update public.assets set user_id = null where user_id = old.id;
+    perform public.resume_triggers();
+  end if;
+  return old;
+end
 $function$;
 
 CREATE OR REPLACE PROCEDURE public.limit_text(IN p_table text, IN p_column text, IN p_size integer)
@@ -5116,6 +5184,18 @@ AS $function$
   end;
 $function$;
 
+CREATE OR REPLACE FUNCTION public.pause_triggers()
+ RETURNS boolean
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  if not (select rolsuper from pg_catalog.pg_roles where rolname = current_user) then return false; end if;
+  perform set_config('session_replication_role', 'replica', true);
+  return true;
+end
+$function$;
+
 CREATE OR REPLACE FUNCTION public.people_of(p_workspace_id uuid, VARIADIC p_tabs text[] DEFAULT '{}'::text[])
  RETURNS SETOF uuid
  LANGUAGE sql
@@ -5742,6 +5822,14 @@ begin
     format('%s: «%s»', public.shown_name(auth.uid()), task.title), auth.uid()
   );
 end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.resume_triggers()
+ RETURNS void
+ LANGUAGE sql
+ SET search_path TO ''
+AS $function$
+  select set_config('session_replication_role', 'origin', true);
 $function$;
 
 CREATE OR REPLACE FUNCTION public.retry_task_assignee(p_task_id uuid, p_user_id uuid)

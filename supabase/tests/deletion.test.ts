@@ -104,3 +104,29 @@ test('an account takes its own spaces along, and leaves its work in those of oth
   expect(await countWork()).toEqual(before);
   expect(await dataOf(boris.client.from('workspaces').select('id').eq('type', 'team'))).toEqual([{ id: his }]);
 });
+
+test('a space with 20,000 tasks goes in a moment', async () => {
+  const space = await makeTeam((await signUp(server, 'Вера')).Вера);
+  await server.database.transaction(async (statements) => {
+    await statements.query('set local session_replication_role = replica');
+    await statements.query("insert into tasks (workspace_id, title) select $1, 'Пол' from generate_series(1, 20000)", [
+      space,
+    ]);
+  });
+  const began = performance.now();
+  await server.database.query('delete from workspaces where id = $1', [space]);
+  // With the triggers of each it takes 2.5 seconds on an idle machine.
+  expect(performance.now() - began).toBeLessThan(1500);
+  expect(await tablesWith(space)).toEqual(['file_removals']);
+});
+
+test('nothing refers to what is deleted without its triggers', async () => {
+  const { rows } = await server.database.query(
+    `select proname, conrelid::regclass as left_over from pg_proc, pg_constraint
+     where proname in ('empty_space', 'empty_conversation') and contype = 'f'
+       and prosrc like format('%%delete from public.%s where%%', confrelid::regclass)
+       and prosrc not like format('%%delete from public.%s where%%', conrelid::regclass)`,
+    [],
+  );
+  expect(rows).toEqual([]);
+});
