@@ -12,6 +12,8 @@ const WORDS = String.raw`(?:(?:${WORD} ){0,3}|${WORD}(?: ${WORD})?(?:(?:,| и) (
 /** «создай Семёну задачу: …». With "дай" only one task can be meant: «дай задачи» asks to see them. */
 const TASK_REQUEST = [
   russian`${CREATE} ${FILLERS}${WORDS}задач(?:к?[уи]|[еа])?\>(?:,? пожалуйста\>)? ?[:,.–—-]? ?`,
+  // «Задача: …», «новая задача Петру: …»
+  russian`^(?:нов(?:ая|ую) )?задач[ау](?: ${WORD}(?: ${WORD})?)?: ?`,
   russian`\<дай ${FILLERS}${WORDS}задачк?у\> ?[:.–—-]? ?`,
 ];
 

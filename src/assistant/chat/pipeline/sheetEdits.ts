@@ -21,6 +21,10 @@ const sheetFirst = (wish: string): LocalReply => ({
   text: `Сначала лист — потом ${wish}. Или скажи: «выгрузи аналитику за сегодня».`,
 });
 
+/** Rebuilt from the stock like the other sheets, it would tell of goods. */
+const FINANCES_ARE_WHOLE =
+  'Финансовый отчёт собираю только целиком. За другой период скажите, например: «финансовый отчёт за неделю в excel».';
+
 /** A wish about the last sheet: another column, another format, other parts. */
 export async function editSheet(turn: Turn): Promise<LocalReply | null> {
   const { session, text, earlier } = turn;
@@ -29,6 +33,11 @@ export async function editSheet(turn: Turn): Promise<LocalReply | null> {
   if (sheet && isAddColumnRequest(text)) return addColumn(turn, sheet);
   if (sheet && isPdfRequest(text) && !says(text, OTHER_WISHES)) {
     return deliverSheet(turn, { ...sheet, format: 'pdf' }, 'Лист в PDF.');
+  }
+  if (sheet?.kind === 'financial') {
+    return says(text, AS_SPREADSHEET)
+      ? deliverSheet(turn, { ...sheet, format: 'xlsx' }, 'Финансовый отчёт в Excel.')
+      : { text: FINANCES_ARE_WHOLE };
   }
   if (sheet || isBrowserOffline()) return rebuild(turn, sheet);
   if (isAddColumnRequest(text)) return sheetFirst('колонку');

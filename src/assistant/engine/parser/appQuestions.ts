@@ -4,7 +4,7 @@ import type { ActionPayload } from '../orchestrator/requestTypes.ts';
 import { act, ask, PASS, type ParserStep, type UserClock } from './intentTypes.ts';
 import { momentOf, wallTimeAt } from './localTime.ts';
 
-const ABOUT_TASKS = russian`^(?:какие|сколько|покажи|перечисли|есть ли)\>.{0,40}\<(?:задач[а-яё]{0,2}|дел[а]?)\>|^что (?:у нас |сейчас )?(?:в работе|просроч)`;
+const ABOUT_TASKS = russian`^(?:какие|сколько|покажи|перечисли|есть ли)\>.{0,40}\<(?:задач[а-яё]{0,2}|дел[а]?)\>|^что (?:(?:у нас|сейчас|сегодня) ){0,2}(?:в работе|просроч)`;
 /** «мои», «у Анны»: whose they are can only be told from the people of the space. */
 const SOMEBODYS = russian`\<(?:мои|моих|у меня|мне)\>`;
 const IN_PROGRESS = russian`\<в работе\>`;

@@ -2,7 +2,7 @@ import { nameStems } from '../../../core/text/matchNames.ts';
 import { isRecordingAction } from '../actions/actionTypes.ts';
 import type { HistoryEntry, ProposedAction } from '../orchestrator/requestTypes.ts';
 import { asksToSee, hasQuestionForm } from '../requests/questions.ts';
-import { isSmallTalk } from '../requests/smallTalk.ts';
+import { isOnlyTalk, isSmallTalk } from '../requests/smallTalk.ts';
 import { agreement } from './answers.ts';
 import { ask, asProposal, type GivenAnswer, type IntentResult, type SaidBefore } from './intentTypes.ts';
 import { keepingDay } from './russianDate.ts';
@@ -170,9 +170,10 @@ function listener(read: OrderReader, offline: boolean) {
     const meant = question && answered(order, question, wordsMeant(text), false);
     if (meant && canBeOffered(meant)) return goingOn(order, meant);
     if (own) return own.isOffer ? heardOrder(text, own) : { result: own, order: null };
-    return question && leavesOpen(question, text)
-      ? { result: { ...ask(question), awaitsAnswer: true }, order }
-      : { result: null, order: null };
+    if (question && leavesOpen(question, text)) return { result: { ...ask(question), awaitsAnswer: true }, order };
+    // «нет, на послезавтра»
+    const isLate = order.isDone && !isOnlyTalk(text) && wordsInstead(text, '') !== null;
+    return { result: isLate ? ask(ALREADY_DONE) : null, order: null };
   };
 }
 

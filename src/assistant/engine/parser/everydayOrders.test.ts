@@ -132,7 +132,10 @@ test.each([
   // What a task is called says that it is meant.
   ['оплатить аренду готово', 'Оплатить аренду: done'],
   ['закончил покрасить ульи', 'Покрасить ульи: done'],
+  ['покрасить ульи сделали', 'Покрасить ульи: done'],
   ['покрасить ульи ещё не готово', undefined],
+  ['покрасить ульи перенеси на пятницу', 'Покрасить ульи: 2026-03-13T15:00:00.000Z'],
+  ['задача Матвею: закупить вощину, срок пятница', 'Закупить вощину: 2026-03-13T15:00:00.000Z, Матвею'],
   ['срок задачи аренду пятница 15:00', 'Оплатить аренду: 2026-03-13T12:00:00.000Z'],
   // The words that say when are no part of the title.
   ['создай задачу завтра в 10:00 встретить курьера', 'Встретить курьера: 2026-03-10T07:00:00.000Z'],
@@ -141,3 +144,20 @@ test.each([
     'Починить насос: 2026-03-13T15:00:00.000Z, Матвей Гусев, 2 Ведро Инструмент → пасека, 4 хомута Инструмент → пасека',
   ],
 ])('%s', (messages, outcome) => expect(toldOfTask(messages)).toEqual(outcome));
+
+/** Every order in which a few parts can stand. */
+const arranged = (parts: readonly string[]): string[] =>
+  parts.length < 2
+    ? [...parts]
+    : parts.flatMap((part, at) => arranged(parts.toSpliced(at, 1)).map((rest) => `${part} ${rest}`));
+
+test.each([
+  ['приход', ['12 000 руб', 'от Ромашки', 'на карту Мир', 'за мёд'], 'Карта Мир', 'Ромашки, мёд'],
+  ['расход', ['500', 'с карты', 'на бензин', 'Матвею'], 'Карта Мир', 'Матвею, бензин'],
+  ['оплатила', ['рекламу', '7000', 'с карты Мир'], 'Карта Мир', 'рекламу'],
+])('The parts of «%s %j» may stand in any order', (verb, parts, asset_name, note) => {
+  for (const order of arranged(parts)) {
+    const [action] = converse(APIARY)(`${verb} ${order}`)?.actions ?? [];
+    expect.soft(action?.payload, order).toMatchObject({ asset_name, note });
+  }
+});

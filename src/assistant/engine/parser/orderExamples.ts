@@ -1,11 +1,13 @@
+import { isMoneyAccount } from '../../../core/money/ledger.ts';
 import { itemStems, nameStems } from '../../../core/text/matchNames.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { UNIT_WORD } from '../../../core/text/unitWords.ts';
 import { isStockItem } from '../../../core/warehouse/stockItems.ts';
+import { isFinanceReportRequest } from '../../../reports/requests/documentRequests.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 import { wantsAnswer } from '../requests/questions.ts';
 import { isStockInfoRequest } from '../requests/stockInfoRequest.ts';
-import type { IntentContext } from './intentTypes.ts';
+import type { IntentContext, KnownTask } from './intentTypes.ts';
 import { parseLocalIntent } from './parseLocalIntent.ts';
 
 type Topic = 'money' | 'goods' | 'tasks';
@@ -20,7 +22,7 @@ const TOPICS: readonly [Topic, RegExp][] = [
     'goods',
     russian`\<(?:склад|полк|остат|остал|выда|спис|спиш|прив[ео]з|пришл|товар|материал|инструмент)|\d ?${UNIT_WORD}\>`,
   ],
-  ['tasks', russian`\<(?:задач|поруч|напомн|срок|дедлайн|просроч|сделать|дела\>)`],
+  ['tasks', russian`\<(?:задач|поруч|напомн|срок|дедлайн|просроч|сделать|дела\>|отлож|перенес|назнач)`],
 ];
 
 const EXAMPLES_GIVEN = 2;
@@ -38,10 +40,11 @@ export function orderExamples(
   const text = said.slice(0, TEXT_READ);
   const topic = TOPICS.find(([, words]) => says(text, words))?.[0];
   const { orders, questions } = sentences(text, context);
-  const asked = topic ?? (mentioned(context.assets.filter(isStockItem), text) ? 'goods' : null);
+  const asked = topic ?? topicNamed(text, context);
   const ofKind = wantsAnswer(text) ? questions : orders;
   const wanted = asked ? ofKind[asked] : [ofKind.tasks[0], ofKind.goods[0], ofKind.money[0]];
   const works = (example: string) => {
+    if (isFinanceReportRequest(example)) return allows({ type: 'GENERATE_DOCUMENT', payload: {} });
     if (isStockInfoRequest(example)) return allows({ type: 'QUERY_WORKSPACE', payload: { entity: 'assets' } });
     const actions = parseLocalIntent(example, context)?.actions ?? [];
     return actions.length > 0 && actions.every(allows);
@@ -54,6 +57,19 @@ export function orderExamples(
   return examples;
 }
 
+/** Whoever names an account speaks of money, whatever the words around it. */
+function topicNamed(text: string, { assets, tasks = [] }: IntentContext): Topic | null {
+  if (mentioned(assets.filter(isMoneyAccount), text)) return 'money';
+  if (mentionedTask(tasks, text)) return 'tasks';
+  return mentioned(assets.filter(isStockItem), text) ? 'goods' : null;
+}
+
+const mentionedTask = (tasks: readonly KnownTask[], text: string): string | undefined =>
+  mentioned(
+    tasks.map(({ title }) => ({ name: title })),
+    text,
+  )?.name;
+
 type Sentences = Record<Topic, string[]>;
 
 function sentences(text: string, { assets, sections, tasks = [] }: IntentContext) {
@@ -63,21 +79,32 @@ function sentences(text: string, { assets, sections, tasks = [] }: IntentContext
   const account = (mentioned(accounts, text) ?? till ?? accounts[0])?.name;
   const item = mentioned(goods, text) ?? goods.find(({ quantity }) => quantity > 0) ?? goods[0];
   const shelf = (sections.find(({ id }) => id === item?.section_id) ?? sections[0])?.name;
-  const counted = item && `${item.unit || 'шт'} ${item.name}`;
+  const meant = mentionedTask(tasks, text);
+  // «5 пачка» is no Russian.
+  const counted = item && (/^[а-я]{1,3}$/.test(item.unit) ? `${item.unit} ${item.name}` : item.name);
+  const [sum] = text.match(SUM) ?? [];
   const orders: Sentences = {
     money: account
-      ? [`расход 850 ${called(account, 'с кассы', 'со счёта')}`, `приход 1000 ${called(account, 'в кассу', 'на счёт')}`]
+      ? [
+          `расход ${sum ?? 850} ${called(account, 'с кассы', 'со счёта')}`,
+          `приход ${sum ?? 1000} ${called(account, 'в кассу', 'на счёт')}`,
+        ]
       : ['добавь кассу Основная'],
     goods: item
       ? [`пришло 5 ${counted} на ${shelf ?? 'склад'}`, `спиши 1 ${counted} с полки ${shelf}, брак`]
       : [shelf ? `добавь позицию Цемент в раздел ${shelf}` : 'создай раздел Склад'],
     tasks: [
+      ...(meant ? [`закрой задачу ${meant}`] : []),
       `создай задачу: ${item ? `проверить остаток ${item.name}` : 'купить цемент'} на завтра`,
       ...tasks.slice(0, 1).map(({ title }) => `закрой задачу ${title}`),
     ],
   };
   const questions: Sentences = {
-    money: [...(account ? [`сколько денег ${called(account, 'в кассе', 'на счёте')}`] : []), 'сколько денег на счетах'],
+    money: [
+      ...(says(text, SPENT) ? ['финансовый отчёт за месяц в pdf'] : []),
+      ...(account ? [`сколько денег ${called(account, 'в кассе', 'на счёте')}`] : []),
+      'сколько денег на счетах',
+    ],
     goods: [...(shelf ? [`что осталось на полке ${shelf}`] : []), 'покажи остатки'],
     tasks: ['какие задачи в работе', 'что просрочено'],
   };
@@ -87,6 +114,9 @@ function sentences(text: string, { assets, sections, tasks = [] }: IntentContext
 /** «Касса лавки» → «с кассы лавки», «Сбер» → «со счёта Сбер» */
 const called = (account: string, ofTill: string, ofAccount: string): string =>
   says(account, TILL) ? account.replace(TILL, ofTill) : `${ofAccount} ${account}`;
+/** A sum that was spoken of goes into the examples. */
+const SUM = russian`\d[\d ]{1,12}\d`;
+const SPENT = russian`расход|потрат|доход|заработ|прибыл`;
 const TILL = russian`^касса(?= |$)`;
 
 /** The one that shares most words with the text. */

@@ -14,7 +14,7 @@ import {
   type StepOutcome,
 } from './intentTypes.ts';
 import { createMoneyAccount } from './money/accounts.ts';
-import { recordMoney, recordPurpose } from './money/movements.ts';
+import { recordMoney } from './money/movements.ts';
 import { ordersNothing } from './ordersNothing.ts';
 import { stripPersonaAddress } from './personaAddress.ts';
 import { readRequest } from './readRequest.ts';
@@ -79,7 +79,7 @@ const STEPS: NamedSteps<ParserStep> = {
   createCard,
   writeSerialNumbers,
   describeCard,
-  ...forNow({ renameCard, setQuantity, moveCard, recordMoney, recordPurpose, recordMovement }),
+  ...forNow({ renameCard, setQuantity, moveCard, recordMoney, recordMovement }),
   offerTaskForProblem,
   createDescribedTask,
 };

@@ -30,7 +30,8 @@ const WEEKDAY_STEMS = [
 export const WEEKDAY = String.raw`(?:${WEEKDAY_STEMS.join('|')})[а-яё]{0,2}\>`;
 /** «в пятницу», «пятница 15:00» */
 const WEEKDAYS = WEEKDAY_STEMS.map(
-  (name) => russian`(?:^|\s)(?:(?:во?|на|ко?|до) ${name}[а-яё]{0,2}\>|${name}[а-яё]{0,2},? (?:в )?\d{1,2}:\d{2})`,
+  (name) =>
+    russian`(?:^|\s)(?:(?:во?|на|ко?|до|срок|дедлайн) ${name}[а-яё]{0,2}\>|${name}[а-яё]{0,2},? (?:в )?\d{1,2}:\d{2})`,
 );
 
 const NEXT_WEEK_PHRASE = '(?:на )?(?:следующей|будущей) недел[еи]';

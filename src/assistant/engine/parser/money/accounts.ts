@@ -38,7 +38,9 @@ const accountsOf = (assets: readonly Asset[], kind: MoneyKind): Asset[] =>
 export const moneyKindOf = (card: Asset): { asset_kind?: MoneyKind } =>
   isMoneyAccount(card) ? { asset_kind: isDebt(card) ? 'debt' : 'cash' } : {};
 
-const ACCOUNT_WORD = russian`^(?:касс[уыаей]{0,2}|счет[аеу]?|бюджет[а-я]{0,2}|долг[ауие]?)\> ?`;
+export const ACCOUNT_WORD = russian`^(?:касс[уыаей]{0,2}|счет[аеу]?|бюджет[а-я]{0,2}|долг[ауие]?)\> ?`;
+/** «Из кассы» beside a bank account means the only till. */
+const TILL = russian`^касс`;
 const FILLER = russian`^(?:мне|пожалуйста) `;
 
 /** The account that a name means, or the reply that asks for it. */
@@ -53,7 +55,9 @@ export function findMoneyAccount(
   const pool = accountsOf(assets, kind);
   const wanted = normalizeText(name).replace(ACCOUNT_WORD, '').replace(FILLER, '').trim();
   const namesakes = pool.filter((card) => sameWords(card.name, name));
-  const found = namesakes.length > 0 ? namesakes : wanted ? findNamed(pool, wanted) : pool;
+  const tills = says(name, TILL) ? pool.filter((card) => says(card.name, TILL)) : [];
+  const unnamed = tills.length === 1 ? tills : pool;
+  const found = namesakes.length > 0 ? namesakes : wanted ? findNamed(pool, wanted) : unnamed;
   if (found.length === 1) return found[0];
 
   if (found.length > 1) {
@@ -82,9 +86,6 @@ export function findMoneyAccount(
 
 /** «на кассу» means the account that is called just that, if there is one. */
 const sameWords = (a: string, b: string): boolean => nameStems(a) !== '' && nameStems(a) === nameStems(b);
-
-/** «Иванову за бензин», «сбера в кассу»: words with a preposition say more than the name of an account. */
-export const FURTHER_PART = russian`\<(?:во?|на|со?|из|за|от|для|по|к)\>`;
 
 export const findCashAccount = (context: IntentContext, name: string, paysOut = false): Asset | IntentResult =>
   findMoneyAccount(context, name, 'cash', paysOut);

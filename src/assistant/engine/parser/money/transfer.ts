@@ -1,41 +1,32 @@
-import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
-import { firstMatch, russian, says } from '../../../../core/text/russianPattern.ts';
+import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { act, ask, type IntentContext, type IntentResult, isReply } from '../intentTypes.ts';
-import { named, shortName } from '../namePattern.ts';
-import { CURRENCY_MARK, findCashAccount, moneyUnitOf } from './accounts.ts';
-import { saysMoreThanMoney } from './moneyWordings.ts';
+import { findCashAccount, moneyUnitOf } from './accounts.ts';
+import { OTHER_RECORDS } from './moneyEvent.ts';
+import { comesTo, leavesFrom, readSum } from './spokenSum.ts';
 
-const ACCOUNT = '(?:(?:касс[уыае]|счет[аеу]?) )?';
-const SUM = `${AMOUNT}${CURRENCY_MARK}`;
-const FROM = `(?:со?|из) ${ACCOUNT}${shortName('from')}`;
-const TO = `(?:на|в) ${ACCOUNT}${shortName('to', 2, 80, '[^«»",]')}`;
-const TRANSFERS = [
-  [SUM, FROM, TO],
-  [SUM, TO, FROM],
-  [FROM, SUM, TO],
-  [TO, SUM, FROM],
-].map((parts) => russian`^(?:сделай )?(?:переведи|переведь|перевод|перекинь) ${parts.join(' ')}[.!]?$`);
-const GOODS = russian`склад|позици|товар|материал|инструмент|\<шт\>`;
+const TRANSFER = russian`^(?:сделай )?(?:перевед[иь](?:те)?|перевод|перекинь(?:те)?)\>`;
 
 /** «переведи 500 с кассы Основная на счёт Сбер», «перекинь со Сбера 500 в кассу» */
 export function parseMoneyTransfer(text: string, order: string, context: IntentContext): IntentResult | null {
-  const match = firstMatch(order, TRANSFERS);
-  const amount = readMoney(match?.groups?.amount);
-  if (!match || !amount || says(order, GOODS) || saysMoreThanMoney(order)) return null;
+  const verb = order.match(TRANSFER);
+  const sum = verb && !says(order, OTHER_RECORDS) && readSum(textAfter(verb), context.assets);
+  const source = sum && sum.phrases.find(leavesFrom);
+  const target = sum && sum.phrases.find(comesTo);
+  if (!source || !target || sum.phrases.length > 2) return null;
 
-  const from = findCashAccount(context, named(match, 'from'), true);
+  const from = findCashAccount(context, source.said, true);
   if (isReply(from)) return from;
-  const to = findCashAccount(context, named(match, 'to'));
+  const to = findCashAccount(context, target.said);
   if (isReply(to)) return to;
   if (from.id === to.id) return ask('Это один и тот же счёт.');
-  return act(`Перевод ${amount} с «${from.name}» на «${to.name}». Подтверди.`, text, context, [
+  return act(`Перевод ${sum.amount} с «${from.name}» на «${to.name}». Подтверди.`, text, context, [
     'TRANSFER_MONEY',
     {
       from_asset_id: from.id,
       to_asset_id: to.id,
       source_location: from.name,
       target_location: to.name,
-      quantity_change: amount,
+      quantity_change: sum.amount,
       unit: moneyUnitOf(order, context),
     },
   ]);

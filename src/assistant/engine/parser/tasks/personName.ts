@@ -28,7 +28,7 @@ const BEHIND_TASK = [
   russian`(?<role>исполнител(?:ь|ю|е)|ответственн(?:ый|ому)) ?[:=-]? ?(?<name>${WORDS})`,
 ];
 
-const BEFORE_COLON = russian`(?:задач[уи]|задание|поручение) (?<name>${WORDS}):`;
+const BEFORE_COLON = russian`(?:задач[уиа]|задание|поручение) (?<name>${WORDS}):`;
 
 /** «задачу «Купить ленту» на Семёна» */
 const BEHIND_QUOTED_TITLE = russian`(?:задач[уаеи]|задание|поручение):? [«"][^»"]{1,240}[»"],? (?:(?:на|для) )?(?<name>${WORDS})`;

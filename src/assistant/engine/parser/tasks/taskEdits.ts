@@ -24,7 +24,7 @@ import { priorityFromText } from './taskText.ts';
 /** «задачу про шторы» names it by what it is about. */
 const TASK = String.raw`задач[уыеаи]?(?: (?:про|насчет|об?)\>)?`;
 const EDIT_WORD =
-  'переимен|назови|отметь|примечан|описан|комментар|срок|дедлайн|приоритет|закрой|заверш|выполн|отлож|приостанов|назначь|поручи|исполнител|\\<(?:готов|сдела[нл]|закончи[лв])[оаи]?\\>';
+  'переимен|назови|отметь|примечан|описан|комментар|срок|дедлайн|приоритет|закрой|заверш|выполн|отлож|перенес|приостанов|назначь|поручи|исполнител|\\<(?:готов|сдела[нл]|закончи[лв])[оаи]?\\>';
 const TASK_WORD = russian`задач`;
 const TASK_EDIT = russian`${EDIT_WORD}`;
 const TASK_STOCK = russian`(?:добавь|убери|сними|замени).{0,400}(?:товар|позици|материал)`;
@@ -122,9 +122,8 @@ const changeAssignees =
 /** «закрой задачу «Отчёт» завтра» is not to be done now. */
 const END = '(?:,? пожалуйста)?[.!]{0,3}$';
 
-/** «Купить бензин — готово», «сделал задачу купить бензин», but not «ещё не готово» */
-const DONE = '(?:уже )?(?:готов|сделан|выполнен|закончен|закрыт)[оаы]?';
-const HAVE_DONE = '(?:готово|сделано|(?:я )?(?:уже )?(?:сделал|выполнил|закончил|закрыл)[аи]?)';
+/** «сделали задачу купить бензин», «задача купить бензин готова», but not «ещё не готова» */
+const DONE = '(?:уже )?(?:(?:готов|сделан|выполнен|закончен|закрыт)[оаы]?|(?:сделал|выполнил|закончил|закрыл)[аи]?)';
 const NOT_YET = String.raw`(?!.{0,200}\<(?:не|почти)\>)`;
 
 const LEVEL = '(?<level>критическ|высок|средн|обычн|низк)[а-яё]{0,4}';
@@ -140,9 +139,9 @@ const EDITS: readonly TaskEdit[] = [
   edit(russian`(?:срок|дедлайн) (?:у )?${TASK} ${LAST_TITLE}${END}`, reschedule),
   edit(russian`(?:закрой|заверши|выполни|отметь выполненн[а-яё]{0,3}) ${TASK} ${LAST_TITLE}${END}`, close),
   edit(russian`^${NOT_YET}${TASK} ${LAST_TITLE},?(?: [–—-])? ${DONE}${END}`, close),
-  edit(russian`^${NOT_YET}${HAVE_DONE}[:,]? ${TASK} ${LAST_TITLE}${END}`, close),
+  edit(russian`^${NOT_YET}(?:я |мы )?${DONE} ${TASK} ${LAST_TITLE}${END}`, close),
   edit(russian`(?:поставь|измени|сделай) (?:${TASK} )?${TITLE} ${LEVEL} приоритет${END}`, reprioritize),
-  edit(russian`отложи(?:те)? ${TASK} ${TITLE} (?<when>${DEADLINE_PHRASE})[.!]?$`, reschedule),
+  edit(russian`(?:отложи|перенеси)(?:те)? ${TASK} ${TITLE} (?<when>${DEADLINE_PHRASE})[.!]?$`, reschedule),
   edit(russian`(?:отложи|приостанови)(?:те)? ${TASK} ${LAST_TITLE}${END}`, postpone),
   edit(
     russian`(?:назначь|поручи) ${TASK} ${LAST_TITLE} (?:на|сотруднику|мастеру) (?!${DEADLINE_PHRASE}[.!]?$)${NAME}[.!]?$`,
@@ -187,7 +186,7 @@ export function parseTaskEditByTitle(
   return null;
 }
 
-/** «закрой купить бензин»: the whole title of a task says as much as the word "задачу". */
+/** «закрой купить бензин», «купить бензин — готово»: the whole title of a task says as much as the word "задачу". */
 function namingTask(request: string, tasks: readonly KnownTask[] = []): string {
   if (says(request, TASK_WORD) || !says(request, TASK_EDIT)) return request;
   const { places, items } = namedInFull(
@@ -195,7 +194,10 @@ function namingTask(request: string, tasks: readonly KnownTask[] = []): string {
     tasks.map(({ title }) => ({ name: title })),
   );
   const [place] = places;
-  return place ? `${request.slice(0, place.from)}задачу «${items[0].name}»${request.slice(place.to)}` : request;
+  if (!place) return request;
+  const said = [request.slice(0, place.from), request.slice(place.to).replace(/^[\s,:–—-]+/, '')];
+  const [verb, rest] = said[0].trim() ? said : said[1].split(/ (.*)/s);
+  return `${verb.trim()} задачу «${items[0].name}» ${rest ?? ''}`.trim();
 }
 
 /** «Оплатить аренду» was done last month, too. */

@@ -1,0 +1,88 @@
+import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
+import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import { namedInFull } from '../../../../reports/namedInFull.ts';
+import { withoutQuoted } from '../namePattern.ts';
+import { isOrder } from '../severalOrders.ts';
+import { CURRENCY_MARK, FOREIGN_CURRENCY } from './accounts.ts';
+
+/** Words that belong together: «с карты Мир», «за корм и соль», «Петру». */
+export interface MoneyPhrase {
+  /** Empty for words that no preposition leads to. */
+  preposition: string;
+  said: string;
+  isBehindSum: boolean;
+}
+
+/** A sum of money and what is said around it, in whatever order. */
+export interface SpokenSum {
+  amount: number;
+  hasCurrency: boolean;
+  phrases: MoneyPhrase[];
+}
+
+export const leavesFrom = ({ preposition }: MoneyPhrase): boolean => /^(?:со?|из)$/.test(preposition);
+export const comesTo = ({ preposition }: MoneyPhrase): boolean => /^(?:на|во?)$/.test(preposition);
+
+const SUM = russian`(?<before>\<)${AMOUNT}(?<currency>${CURRENCY_MARK})`;
+const FURTHER_NUMBER = russian`\<\d`;
+/** Holds the words of an account's name together. */
+const GLUE = '\u2060';
+
+/** Null without a sum, and for a text that says more than one movement of money: half of it would be lost. */
+export function readSum(said: string, accounts: readonly Asset[]): SpokenSum | null {
+  if (saysMoreThanMoney(said)) return null;
+  const { places, rest } = namedInFull(said, accounts);
+  const [sum, another] = allMatches(rest, SUM);
+  const amount = readMoney(sum?.groups?.amount);
+  if (!sum?.groups || !amount || another) return null;
+  const start = (sum.index ?? 0) + sum.groups.before.length;
+  const end = (sum.index ?? 0) + sum[0].length;
+  if (says(`${rest.slice(0, start)} ${rest.slice(end)}`, FURTHER_NUMBER)) return null;
+
+  const glued = places.reduce(
+    (text, { from, to }) => text.slice(0, from) + text.slice(from, to).replace(/\s/g, GLUE) + text.slice(to),
+    said,
+  );
+  return {
+    amount,
+    hasCurrency: Boolean(sum.groups.currency),
+    phrases: [...phrasesOf(glued.slice(0, start), false), ...phrasesOf(glued.slice(end), true)],
+  };
+}
+
+const WORD_OR_BREAK = /[^\s,;«»"“”]+|[,;]/g;
+const PREPOSITION = russian`^(?:со?|из|от|на|во?|за|по|для|кому|под|у|к)$`;
+const FILLER = russian`^(?:мне|еще|деньги|денег|наличн[а-яё]{2,3}|сумму|средства|пожалуйста)$`;
+
+function phrasesOf(text: string, isBehindSum: boolean): MoneyPhrase[] {
+  const phrases = [{ preposition: '', words: [] as string[] }];
+  for (const word of text.replace(/[.!\s]+$/, '').match(WORD_OR_BREAK) ?? []) {
+    if (/[,;]/.test(word)) phrases.push({ preposition: '', words: [] });
+    else if (says(word, PREPOSITION)) phrases.push({ preposition: word.toLowerCase(), words: [] });
+    else if (!says(word, FILLER)) phrases.at(-1)?.words.push(word.replaceAll(GLUE, ' '));
+  }
+  return phrases
+    .filter(({ words }) => words.length > 0)
+    .map(({ preposition, words }) => ({ preposition, said: words.join(' '), isBehindSum }));
+}
+
+/** Taken for a name or a purpose, any of these would book something that was not said. */
+const MORE_THAN_MONEY = [
+  russian`${FOREIGN_CURRENCY}`,
+  russian`\<(?:и|а|но|или)\>`,
+  // Money of another day: an entry is made today.
+  russian`\<(?:(?:поза)?вчера|(?:после)?завтра)\>`,
+  // «расход 30000 руб со счёта Сбер за месяц»: a total of entries
+  russian` за (?:\S{1,20} )?(?:неделю|месяц|квартал|год)\>`,
+];
+
+/** «за корм и соль» is one purpose, «за корм и позвони Вере» two orders. */
+const TWO_THINGS = russian`( (?:за|на) [а-яё -]{2,60}) и (?!(?:скажи|передай|напиши|спроси|сними|отправь|потом|еще)(?:те)?\>)(?<second>[а-яё -]{2,60}[.!]?)$`;
+
+function saysMoreThanMoney(order: string): boolean {
+  const said = withoutQuoted(order);
+  const second = said.match(TWO_THINGS)?.groups?.second;
+  const rest = second && !isOrder(second) ? said.replace(TWO_THINGS, '$1, $<second>') : said;
+  return MORE_THAN_MONEY.some((sign) => says(rest, sign));
+}
