@@ -95,9 +95,11 @@ export function parseLocalIntent(text: string, context: IntentContext): IntentRe
     : readOrder(orders[0], context);
 }
 
+const GREETING = russian`^(?:(?:всем )?(?:привет|здравствуй(?:те)?|здрасте|приветствую|добр[а-яё]{2} (?:день|утр[оа]|вечер|ночи|дня))[ ,.!)]{1,9}){1,2}(?=\S)`;
+
 /** A condition or a change of mind at the end of a message holds for all its orders. */
 export function ordersOf(text: string): string[] {
-  const addressed = stripPersonaAddress(text);
+  const addressed = stripPersonaAddress(text).replace(GREETING, '');
   return addressed.length > LONGEST_ORDER || ordersNothing(addressed) ? [addressed] : splitOrders(addressed);
 }
 

@@ -15,7 +15,7 @@ import { isMember } from '../tasks/personName.ts';
 import { isPlace, isSource } from './isPlace.ts';
 import { asSaid, isReason, placeName } from './places.ts';
 import { isRecipient, splitRecipient } from './recipient.ts';
-import { type Phrase, phrasesOf, wordsOf } from './spokenWords.ts';
+import { clausesOf, type Phrase, phrasesOf, wordsOf } from './spokenWords.ts';
 
 /** The movement with its places and its reason. What the order leaves out is taken from the answers, or asked for. */
 export function withRoute<Event extends RoutedEvent>(event: Event, context: IntentContext): Event | IntentResult {
@@ -101,7 +101,8 @@ function slotsOf({ role, words }: Phrase, isShelf: boolean, people: IntentContex
 
 /** «со склада на объект», «Петру, склад», «витрина»: as much of a route as the question has asked for, in any order. */
 function readRoute(said: string, missing: RouteGap['missing'], { people, sections }: IntentContext): SaidRoute {
-  const parts = phrasesOf(wordsOf(said.replace(/[.!…\s]+$/, '').replace(OPENING, ''), sections))
+  const parts = clausesOf(wordsOf(said.replace(/[.!…\s]+$/, '').replace(OPENING, ''), sections))
+    .flatMap(phrasesOf)
     .flatMap((phrase) => (isRecipient(phrase.words, people) ? phrase : splitRecipient(phrase, people)))
     .map((phrase) => {
       const place = asSaid(phrase.words);

@@ -22,8 +22,9 @@ import { newItemName } from './newItemName.ts';
 const VERB = '(?:создай|добавь|заведи)';
 const NEW_CARD = [
   russian`${VERB} (?:активы?|позици[юи]|товары?|материалы?|инструменты?|ресурсы?):? (?<card>.{2,400})$`,
-  russian`${VERB} на склад (?<card>\D.{1,400})$`,
+  russian`${VERB} на склад (?<card>.{2,400})$`,
 ];
+const ON_STOCK = russian`^${VERB} на склад `;
 const OTHER_WORK = russian`серийн|описан|перенес|выда|спис(?!ок|к)|задач|проблем`;
 
 /** «в Зал добавь товар Стул» */
@@ -50,7 +51,7 @@ export const createCard: ParserStep = ({ text, order: said, unnamed }, context) 
 
   const { rest, section } = splitSection(order, stockSections(context.sections, context.assets));
   const lines = linesOf(rest);
-  const isCount = lines.length > 1 && lines.every((line) => /\S\s+\d+$/.test(line));
+  const isCount = (lines.length > 1 || says(found[0], ON_STOCK)) && lines.every((line) => /^\D.*\s\d+$/.test(line));
   const cards: NewCard[] = [];
   for (const line of lines.length > 1 ? lines : listedCards(rest, says(found[0], SEVERAL))) {
     const card = newCard(isCount ? `${line} шт` : line, section?.id, context);
@@ -70,7 +71,7 @@ export const createCard: ParserStep = ({ text, order: said, unnamed }, context) 
     },
   ]);
   const result = act(`Добавляю ${list}${place}.`, text, context, ...payloads);
-  // «Пакеты 100» is one card of that name, but in a list the numbers most likely count.
+  // «Пакеты 100» is one card of that name, but in a list or «на склад» the numbers most likely count.
   return isCount ? asProposal(result) : result;
 };
 
@@ -85,7 +86,7 @@ function newCard(order: string, sectionId: string | undefined, context: IntentCo
   // «добавь товар 10 кренделей»
   const said = /^\d/.test(order) ? newItemName(written, context, unit !== 'шт') : written;
   if (isReply(said)) return said;
-  if (!isWholeName(said) || says(said, PRICE)) return null;
+  if (!isWholeName(said) || says(order, PRICE)) return null;
   const quantity = isUnsure ? askAmount({ name: said, unit }, context) : counted;
   if (isReply(quantity)) return nameTakenReply(said, sectionId, context.assets) ?? quantity;
   // «Гипсокартон 40 листов», answered with 40: the number did count the goods.

@@ -1,5 +1,7 @@
 import { readAmount } from '../../../../core/text/amount.ts';
+import { nameStems } from '../../../../core/text/matchNames.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { assetSectionName } from '../../../../core/warehouse/eventRoute.ts';
 import { findSection, isNamedFor } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
@@ -32,11 +34,14 @@ const PAST = 'л[аио]?';
 const SEND = `отправ(?:ь|ьте|ить|и${PAST}|лен[аоы]?|ка)`;
 const ISSUE = `выда(?:й|йте|ть|ю|${PAST}|н[аоы]?|ча)`;
 const WRITE_OFF = `(?:спиши(?:те)?|списа(?:ть|${PAST}|н[аоы]?|ние))`;
-const RECEIPT = `(?:приш${PAST}|поступ(?:и${PAST}|ление)|приня(?:${PAST}|т[аоыь]?)|заведи(?:те)?)`;
-const TRANSFER = `(?:уш${PAST}|уход|перемест(?:и|ите|ить|и${PAST})|переки(?:нь|ньте|нуть|ну${PAST}))`;
+const RECEIPT = `(?:приш(?:ел|${PAST})|поступ(?:и${PAST}|ление)|приня(?:${PAST}|т[аоыь]?)|(?:прими|оприходуй|заведи)(?:те)?)`;
+const TRANSFER = `(?:уш(?:ел|${PAST})|уход|перемест(?:и|ите|ить|и${PAST})|переки(?:нь|ньте|нуть|ну${PAST}))`;
 const MOVES_NOW = russian`(?:^| )(?<verb>(?<sent>${SEND})|${ISSUE}|${WRITE_OFF}|(?<received>${RECEIPT})|${TRANSFER})(?=[ ,:.!]|$)`;
 const INFINITIVE = russian`ть$`;
 const IMPERATIVE = russian`^(?:спиши|выдай|перемести|перекинь)(?:те)?$`;
+
+/** «выдай ему»: the name is asked for. */
+const PRONOUN = russian`^(?<before>[^,]{0,200}?) (?:ему|ей|им|мне|нам)\>`;
 
 interface Movement extends SpokenMovement {
   type: StockMoveType;
@@ -50,7 +55,8 @@ export const recordMovement: ParserStep = ({ text, order }, context) => {
   // «надо выдать», «забыл списать»
   if (!found || (found.index && says(verb, INFINITIVE))) return PASS;
   const type = received ? 'received' : eventTypeFromVerb(verb);
-  const told = readMovement(order.replace(found[0], ' '), type === 'written_off', context);
+  const said = order.replace(found[0], ' ');
+  const told = readMovement(says(verb, IMPERATIVE) ? said.replace(PRONOUN, '$<before>') : said, type, context);
   const isKnown = told && told.cards.length > 0;
   if (!told || (!told.written && !says(verb, IMPERATIVE)) || (!isKnown && found.index)) return PASS;
   const isRouted = told.places?.source && told.places.target;
@@ -64,7 +70,7 @@ const WRITE_OFF_EXAMPLE = 'Напишите количество, позицию
 export const recordBegunWriteOff: ParserStep = ({ text, order }, context) => {
   if (!says(order, BEGUN_WRITE_OFF)) return PASS;
   const complete = (words: string): Movement | null => {
-    const told = readMovement(words, true, context);
+    const told = readMovement(words, 'written_off', context);
     const places = told?.places && { ...told.places, source: told.places.source || 'склад' };
     return told?.written ? { ...told, places: places ?? null, verb: 'списать', type: 'written_off' } : null;
   };
@@ -92,6 +98,8 @@ function moveCard(
   const quantity = written && !question ? readAmount(written) : askAmount(card, context, question);
   if (isReply(quantity)) return quantity;
   const { sections } = context;
+  // Whatever is moved on leaves the shelf that it lies on.
+  const leftShelf = type === 'transferred' ? assetSectionName(card, sections) : '';
   const event = withRoute(
     {
       event_type: type,
@@ -99,7 +107,7 @@ function moveCard(
       asset_id: card.id,
       asset_name: card.name,
       unit: card.unit,
-      source_location: placeName(places.source, sections),
+      source_location: placeName(places.source || leftShelf, sections),
       target_location: mayAskForGoods(movement, places, sections) ? '' : placeName(places.target, sections),
       note: places.note,
     },
@@ -113,11 +121,15 @@ function moveCard(
 
 const recorded = (movement: ActionPayload): [string, ActionPayload] => ['CREATE_INVENTORY_EVENT_DRAFT', movement];
 
-/** «выдай 5 л воды из бочек»: of several waters the one that lies there. */
+/** «выдай 5 л воды из бочек» means the water that lies there, «перемести 2 весла на пляж» those that don't. */
 function onNamedShelf({ cards, type }: Movement, places: SpokenPlaces, { sections }: IntentContext): Asset[] {
-  const shelf = findSection(sections, type === 'received' ? places.target : places.source);
-  const there = shelf ? cards.filter(({ section_id }) => section_id === shelf.id) : [];
-  return there.length === 1 ? there : cards;
+  const isArrival = type === 'received';
+  const [from, to] = [places.source, places.target].map((place) => findSection(sections, place)?.id);
+  const isOneArticle = new Set(cards.map(({ name }) => nameStems(name))).size === 1;
+  const isMeant = ({ section_id }: Asset) =>
+    isArrival ? section_id === to : from ? section_id === from : section_id !== to;
+  const meant = (isArrival ? isOneArticle : from || to) ? cards.filter(isMeant) : [];
+  return meant.length === 1 ? meant : cards;
 }
 
 /** «50 гвоздей» are not 50 kilograms, nor 2 boards 2 cubic metres, while «20 сахара» can only be that. */

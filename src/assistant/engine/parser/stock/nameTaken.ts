@@ -19,6 +19,8 @@ export function nameTakenReply(
       (!sectionId || card.section_id === sectionId) && card.status !== 'written_off' && nameStems(card.name) === wanted,
   );
   return taken
-    ? ask(`Позиция «${taken.name}» уже есть. Если товар пришёл, скажите, например: «пришло 5 дрелей на склад».`)
+    ? ask(
+        `Позиция «${taken.name}» уже есть. Если товар пришёл, скажите, например: «пришло 5 ${taken.unit || 'шт'} ${taken.name} на склад».`,
+      )
     : null;
 }

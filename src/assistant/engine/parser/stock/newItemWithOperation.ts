@@ -24,7 +24,7 @@ import { askOneByOne } from '../severalOrders.ts';
 import { withRoute } from './askedRoute.ts';
 import { nameTakenReply } from './nameTaken.ts';
 import { placeName, readPlaces, type SpokenPlaces, splitNote } from './places.ts';
-import { phrasesOf, wordsOf } from './spokenWords.ts';
+import { wordsOf } from './spokenWords.ts';
 
 const CREATE = '(?:созда(?:й|ть)|(?:добав|постав)(?:ь|ить)|заведи|заводи)(?:те)?';
 const ITEM = '(?:актив|позици[а-яё]{0,3}|товар|материал|инструмент|ресурс)';
@@ -80,8 +80,8 @@ function parseNewPositionWithOperation({ text, unnamed }: UserRequest, context: 
   const operation = moved ?? request.match(UNCOUNTED);
   const type = TYPES.find(([, word]) => says(operation?.[0], word))?.[0] ?? 'issued';
   const words = wordsOf(operation ? textAfter(operation).replace(UNIT, '') : '?', context.sections);
-  const { rest, note } = splitNote(words, type === 'written_off');
-  const places = readPlaces(phrasesOf(rest), note, context);
+  const { phrases, note } = splitNote(words, type === 'written_off', context.sections);
+  const places = readPlaces(phrases, note, type, context);
   if (!places) return askOneByOne();
   return cardWithMovement(text, context, {
     name,

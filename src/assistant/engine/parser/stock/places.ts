@@ -1,13 +1,15 @@
 import { nameStems } from '../../../../core/text/matchNames.ts';
+import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { UNIT_WORD } from '../../../../core/text/unitWords.ts';
 import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
+import type { StockMoveType } from '../../requests/stockMove.ts';
 import type { IntentContext } from '../intentTypes.ts';
 import { unquoted } from '../namePattern.ts';
 import { isPlace, isSource } from './isPlace.ts';
 import { isRecipient, splitRecipient } from './recipient.ts';
-import { endsClause, type Phrase } from './spokenWords.ts';
+import { clausesOf, type Phrase, phrasesOf } from './spokenWords.ts';
 
 export interface SpokenPlaces {
   source: string;
@@ -21,15 +23,22 @@ export type Known = Pick<IntentContext, 'assets' | 'people' | 'sections'>;
 
 const STATED_NOTE = russian`^(?:причина|потому что|с пометкой|с примечанием|из-за) ?[:—-]? ?(?<note>.{2,240}?)[.!]?$`;
 
-/** What is said of goods and places, and why. Behind a comma everything is the reason of a write-off. */
-export function splitNote(words: readonly string[], isWriteOff: boolean): { rest: string[]; note: string } {
+/** What is said of goods and places, and why. Behind a comma a write-off tells its reason, or the shelf. */
+export function splitNote(
+  words: readonly string[],
+  isWriteOff: boolean,
+  sections: readonly AssetSection[],
+): { phrases: Phrase[]; note: string } {
   const stated = words.map((_, at) => words.slice(at).join(' ').match(STATED_NOTE)?.groups?.note);
   const end = [stated.findIndex(Boolean), words.length].find((at) => at >= 0);
-  const comma = isWriteOff ? words.slice(0, end).findIndex((_, at) => endsClause(words, at)) + 1 : 0;
-  const reason = comma > 0 ? words.slice(comma, end).join(' ') : '';
+  const clauses = clausesOf(words.slice(0, end));
+  const isShelf = (clause: string[]) =>
+    phrasesOf(clause).every((phrase) => findSection(sections, asSaid(phrase.words)));
+  const reasons = isWriteOff ? clauses.slice(1).filter((clause) => !isShelf(clause)) : [];
+  const note = [...reasons.map((clause) => clause.join(' ')), unquoted(stated.find(Boolean) ?? '')];
   return {
-    rest: words.slice(0, comma || end),
-    note: [reason, unquoted(stated.find(Boolean) ?? '')].filter(Boolean).join(' '),
+    phrases: clauses.filter((clause) => !reasons.includes(clause)).flatMap(phrasesOf),
+    note: note.filter(Boolean).join(', '),
   };
 }
 
@@ -40,11 +49,12 @@ const SECOND_THOUGHT = russian`^(?:а|но|да|или|только|сначал
 export function readPlaces(
   phrases: readonly Phrase[],
   note: string,
+  type: StockMoveType,
   { assets, people, sections }: Known,
 ): SpokenPlaces | null {
-  const parts = phrases.flatMap((phrase) =>
-    ['from', 'to'].includes(phrase.role) ? splitRecipient(phrase, people) : phrase,
-  );
+  const parts = phrases
+    .flatMap((phrase) => (['from', 'to'].includes(phrase.role) ? splitRecipient(phrase, people) : phrase))
+    .map((phrase) => ({ ...phrase, role: roleOfShelf(phrase, type, sections) ?? phrase.role }));
   const isClear = parts.every(
     ({ role, words }) =>
       words.length > 0 &&
@@ -65,6 +75,16 @@ export function readPlaces(
     ...((from.remark || to.remark) && { isGuess: true }),
   };
 }
+
+/** «спиши на складе 2 лампы», «выдай Петру 2 лампы, склад»: a shelf is where goods leave from, or come to. */
+function roleOfShelf({ role, words }: Phrase, type: StockMoveType, sections: readonly AssetSection[]) {
+  const said = asSaid(words);
+  const shelf = role === 'from' || role === 'whom' ? null : findSection(sections, said);
+  if (!shelf) return null;
+  const isThere = role === 'plain' || (says(said, WHERE) && normalizeText(said) !== normalizeText(shelf.name));
+  return type !== 'received' && isThere ? 'from' : 'to';
+}
+const WHERE = russian`(?:[бвгдзклмнпрстфхцчшщ]е|[ая]х)»?$`;
 
 /** A name holds together here, too: «Зал выдачи» issues nothing. */
 export const asSaid = (words: readonly string[]): string =>

@@ -4,9 +4,10 @@ import { isMeasuredUnit, unitOfWord } from '../../../../core/text/unitWords.ts';
 import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
 import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import type { StockMoveType } from '../../requests/stockMove.ts';
 import { isReason, type Known, readPlaces, type SpokenPlaces, splitNote } from './places.ts';
 import { isRecipient } from './recipient.ts';
-import { isName, type Phrase, phrasesOf, wordsOf } from './spokenWords.ts';
+import { isName, type Phrase, wordsOf } from './spokenWords.ts';
 
 interface SpokenGoods {
   /** «мешков торфа» */
@@ -27,7 +28,7 @@ export interface SpokenMovement extends SpokenGoods {
 type Find = (item: string) => Asset[];
 
 /** What moves, where from, where to and why, in whatever order people say it; null when no goods are named. */
-export function readMovement(said: string, isWriteOff: boolean, known: Known): SpokenMovement | null {
+export function readMovement(said: string, type: StockMoveType, known: Known): SpokenMovement | null {
   const goods = known.assets.filter(isStockItem);
   const found = new Map<string, Asset[]>();
   const find: Find = (item) => {
@@ -35,27 +36,28 @@ export function readMovement(said: string, isWriteOff: boolean, known: Known): S
     found.set(item, cards);
     return cards;
   };
-  const { rest, note } = splitNote(wordsOf(said, known.sections, goods), isWriteOff);
-  const whole = readParts(rest, note, find, known);
-  return (isWriteOff && !note && readReason(rest, whole, find, known)) || whole;
+  const read: ReadWords = (words, reason = '') => {
+    const { phrases, note } = splitNote(words, type === 'written_off', known.sections);
+    const spoken = findGoods(phrases, find, known);
+    return spoken && { ...spoken, places: readPlaces(spoken.others, reason || note, type, known) };
+  };
+  const words = wordsOf(said.replace(/\s*\n\s*/g, ', ').replace(/[.!\s]+$/, ''), known.sections, goods);
+  const whole = read(words);
+  return (type === 'written_off' && !whole?.places?.note && readReason(words, whole, read)) || whole;
 }
 
+type ReadWords = (words: readonly string[], reason?: string) => SpokenMovement | null;
+
 /** «2 лампы со склада разбились»: nobody writes the comma. */
-function readReason(words: readonly string[], whole: SpokenMovement | null, find: Find, known: Known) {
+function readReason(words: readonly string[], whole: SpokenMovement | null, read: ReadWords): SpokenMovement | null {
   const goods = whole?.cards.length ? whole.item.split(' ') : [];
   for (const [at, word] of words.entries()) {
     const reason = words.slice(at).join(' ');
     if (at === 0 || goods.includes(word) || !isReason(reason)) continue;
-    const told = readParts(words.slice(0, at), reason, find, known);
+    const told = read(words.slice(0, at), reason);
     if (told?.places && told.cards.length > 0) return told;
   }
   return null;
-}
-
-function readParts(words: readonly string[], note: string, find: Find, known: Known): SpokenMovement | null {
-  const phrases = phrasesOf(words);
-  const goods = findGoods(phrases, find, known);
-  return goods && { ...goods, places: readPlaces(goods.others, note, known) };
 }
 
 /** The goods with the phrases that stand around them. */
@@ -81,9 +83,25 @@ function findGoods(phrases: readonly Phrase[], find: Find, { people, sections }:
       const isWhom = index === 0 && phrase.role === 'plain' && isRecipient(phrase.words, people, true);
       return isWhom ? { ...phrase, role: 'whom' } : phrase;
     });
-    return { ...goods, others: whom.length > 0 ? [...others, { role: 'whom', words: whom }] : others };
+    return withCount({ ...goods, others: whom.length > 0 ? [...others, { role: 'whom', words: whom }] : others });
   }
   return null;
+}
+
+/** «бензин из гаража 30 литров» */
+function withCount(goods: FoundGoods): FoundGoods {
+  const countIn = (words: string[]) => words.findIndex((word, at) => isAmount(word) && unitOfWord(words[at + 1]));
+  const counting = goods.written ? undefined : goods.others.find(({ words }) => countIn(words) >= 0);
+  if (!counting) return goods;
+  const at = countIn(counting.words);
+  const [written, unit] = counting.words.slice(at);
+  const rest = counting.words.filter((_, place) => place !== at && place !== at + 1);
+  const others = goods.others.map((phrase) => (phrase === counting ? { ...phrase, words: rest } : phrase));
+  return {
+    ...goods,
+    ...{ written, counted: `${written} ${unit}` },
+    others: others.filter(({ role, words }) => role !== 'plain' || words.length > 0),
+  };
 }
 
 const NO_ITEM = russian`^(?:(?:или|и|по|за|раза?|\d{1,9})(?: |$)|шт[а-яё]{0,3}$|[^а-яёa-z0-9«"])`;

@@ -5,7 +5,7 @@ import type { Phrase } from './spokenWords.ts';
 
 /** Who gets something stands in the dative, and need not be a member: «Рустаму», «Ромашке», «соседям». */
 const TO_WHOM = russian`^[«"]?(?:${DATIVE}|[а-яё]{2,30}[аяыи]м)[»"]?$`;
-const NOBODY = russian`(?:ую|юю)$|^(?:сразу|сверху|снизу|наверху|внизу|поэтому|еще|уже|тоже|все|обе|мне|себе)$`;
+const NOBODY = russian`(?:ую|юю)$|^(?:сразу|сверху|снизу|наверху|внизу|поэтому|еще|уже|тоже|все|обе|мне|себе|ему)$`;
 const PREPOSITION = russian`^(?:со?|из|от|на|во?|для|за|по|к|под|о|у)$`;
 
 const isWhom = (word: string): boolean => says(word, TO_WHOM) && !says(word, NOBODY);

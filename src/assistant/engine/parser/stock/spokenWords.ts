@@ -65,21 +65,28 @@ export interface Phrase {
 const FROM = /^(?:со?|из|от)$/i;
 const TO = /^(?:на|во?|для|к)$/i;
 /** «кому Петру» is as good as «Петру». */
-const PLAIN = /^(?:кому|[—–→-])$/i;
+const WHOM = /^кому$/i;
+const DASH = /^[—–→-]$/;
+const CLAUSE_END = /[,;:]$/;
 
-/** «на Лесную, 5» is one place. */
-export const endsClause = (words: readonly string[], at: number): boolean =>
-  /[,;]$/.test(words[at]) && !/^\d/.test(words[at + 1] ?? '');
-
-/** «2 дымаря Матвею, из омшаника» → «2 дымаря Матвею», from «омшаника» */
-export function phrasesOf(words: readonly string[]): Phrase[] {
-  const phrases: Phrase[] = [{ role: 'plain', words: [] }];
+/** The words up to each comma or dash. «на Лесную, 5» is one place. */
+export function clausesOf(words: readonly string[]): string[][] {
+  const clauses: string[][] = [[]];
   for (const [at, word] of words.entries()) {
-    const role = FROM.test(word) ? 'from' : TO.test(word) ? 'to' : 'plain';
-    const isLast = endsClause(words, at);
-    if (role !== 'plain' || PLAIN.test(word)) phrases.push({ role, words: [] });
-    else phrases.at(-1)?.words.push(isLast ? word.slice(0, -1) : word);
-    if (isLast) phrases.push({ role: 'plain', words: [] });
+    const isLast = CLAUSE_END.test(word) && !/^\d/.test(words[at + 1] ?? '');
+    if (!DASH.test(word)) clauses.at(-1)?.push(isLast ? word.slice(0, -1) : word);
+    if (isLast || DASH.test(word)) clauses.push([]);
   }
-  return phrases.filter((phrase) => phrase.role !== 'plain' || phrase.words.some(Boolean));
+  return clauses.map((clause) => clause.filter(Boolean)).filter((clause) => clause.length > 0);
+}
+
+/** «2 дымаря Матвею из омшаника» → «2 дымаря Матвею», from «омшаника» */
+export function phrasesOf(clause: readonly string[]): Phrase[] {
+  const phrases: Phrase[] = [{ role: 'plain', words: [] }];
+  for (const word of clause) {
+    const role = FROM.test(word) ? 'from' : TO.test(word) ? 'to' : 'plain';
+    if (role !== 'plain' || WHOM.test(word)) phrases.push({ role, words: [] });
+    else phrases.at(-1)?.words.push(word);
+  }
+  return phrases.filter(({ role, words }) => role !== 'plain' || words.length > 0);
 }
