@@ -1,4 +1,4 @@
-import { matchByName, nameStems } from './matchNames.ts';
+import { matchByName, nameStems, wordStem } from './matchNames.ts';
 import { normalizeText } from './normalizeText.ts';
 import { stripLeadingUnitWord } from './unitWords.ts';
 
@@ -26,7 +26,10 @@ export function findNamed<Item extends Named>(items: readonly Item[], said: stri
   return matchByName(items, stripLeadingUnitWord(whole), ({ name }) => name);
 }
 
-const wantedName = (text: string) => ({ text, whole: nameStems(text), stems: nameStems(text).split(' ') });
+const wantedName = (text: string) => {
+  const stems = nameStems(text).split(' ');
+  return { text, whole: stems.join(' '), stems, nouns: stems.map(nounIn) };
+};
 type Wanted = ReturnType<typeof wantedName>;
 
 /** The closest comes first. */
@@ -36,7 +39,20 @@ const LEVELS: readonly ((name: ComparableName, wanted: Wanted) => boolean)[] = [
   (name, { stems }) => stems.every((stem) => name.own.includes(stem)),
   (name, { stems }) => stems.every((stem) => name.stems.includes(stem)),
   (name, { text }) => hasWordBeginning(name.text, text) || isFollowedByPlace(text, name.text),
+  // «карамельного сиропа» of «Сироп карамель»
+  (name, { stems, nouns }) =>
+    stems.some((stem) => name.stems.includes(stem)) &&
+    stems.every((stem, at) => name.stems.includes(stem) || name.stems.includes(nouns[at])),
 ];
+
+const ADJECTIVE = /^(.{3,}?)(?:ь?н|[яе]нн|[ое]в)$/;
+const BEFORE_N: Record<string, string> = { ч: 'к', ж: 'г', ш: 'х' };
+
+/** The stem of what an adjective is made of: «карамельн» of «карамель», «клубничн» of «клубника». */
+function nounIn(stem: string): string {
+  const noun = stem.match(ADJECTIVE)?.[1].replace(/[чжш]$/, (letter) => BEFORE_N[letter]);
+  return noun ? wordStem(noun) : stem;
+}
 
 interface ComparableName extends Named {
   text: string;

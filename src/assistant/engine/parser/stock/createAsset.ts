@@ -82,11 +82,12 @@ interface NewCard {
 }
 
 function newCard(order: string, sectionId: string | undefined, context: IntentContext): NewCard | IntentResult | null {
+  if (says(order, PRICE)) return null;
   const { name: written, quantity: counted, unit, isUnsure } = readCard(order);
   // «добавь товар 10 кренделей»
   const said = /^\d/.test(order) ? newItemName(written, context, unit !== 'шт') : written;
   if (isReply(said)) return said;
-  if (!isWholeName(said) || says(order, PRICE)) return null;
+  if (!isWholeName(said)) return null;
   const quantity = isUnsure ? askAmount({ name: said, unit }, context) : counted;
   if (isReply(quantity)) return nameTakenReply(said, sectionId, context.assets) ?? quantity;
   // «Гипсокартон 40 листов», answered with 40: the number did count the goods.
