@@ -128,6 +128,7 @@ describe('while the last sheet stands in the conversation', () => {
     'то же по кухне без муки',
     'сделай как должно, только остатки',
     'сделай без бюджета',
+    'в экселе',
   ])('«%s» changes it', (text) => expect(isReportEditRequest(text)).toBe(true));
 });
 

@@ -43,6 +43,9 @@ function narrowsSheet(text: string): boolean {
   return wish !== null && parseIncludeTokens(replaceAllMatches(before, LEAD_IN, ' ')).length === 0;
 }
 
+/** «В экселе», «сделай его в excel» */
+const OTHER_FORMAT = russian`^(?:(?:а|и|теперь|можно|сделай|дай|пришли|скинь|его|ее|это|то же|лучше) ){0,4}во? (?:excel|[эе]ксел|xlsx?|pdf|пдф)[а-яё]{0,2} ?[.!?]{0,3}$`;
+
 /** A sheet stays in the conversation for days. Orders about records and errands meanwhile are no wishes about it. */
 const OTHER_ORDERS = [
   russian`^(?:купи|закажи|позвони|проверь|забери|оплати|принеси|подготовь|напомни)(?:те)?\>|\<(?:задач[а-яё]{0,3}|операцию|срок|пункт|долг)\>|исполнител|из команды`,
@@ -60,7 +63,7 @@ export function isReportEditRequest(text: unknown): boolean {
   if (says(text, ANALYTICS_SCREEN) && !says(text, SHEET_DETAIL)) return false;
   return (
     (says(text, EDIT) && says(text, SHEET_PART)) ||
-    [REGROUPED, ALL_SHELVES].some((wish) => says(text, wish)) ||
+    [REGROUPED, ALL_SHELVES, OTHER_FORMAT].some((wish) => says(text, wish)) ||
     narrowsSheet(String(text ?? ''))
   );
 }

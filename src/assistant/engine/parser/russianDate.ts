@@ -6,7 +6,9 @@ import { momentOf, wallTimeAt } from './localTime.ts';
 import { DAY_PHRASE, dayOf, MONTHS } from './russianDay.ts';
 import { TIME_PHRASE, timeOfDay, withSpokenHours } from './russianTime.ts';
 
+const START_OF_WORKDAY = 9;
 const END_OF_WORKDAY = 18;
+const MORNING = russian`\<утром\>`;
 const MINUTE_MS = 60_000;
 
 const FROM_NOW = russian`через (?:(?<count>\d{1,5}(?:[.,]\d)?) ?)?(?<unit>полчаса|час|минут)`;
@@ -28,7 +30,7 @@ export const keepingDay = (said: string, corrected: string): string =>
 
 /**
  * The moment that a Russian text names: «через 2 часа», «завтра в 9:30», «к 5 марта», «в пятницу». A day without a time
- * means the end of the working day. Null when the text names neither, or something impossible.
+ * means the end of the working day, a morning its beginning. Null when the text names neither, or something impossible.
  */
 export function parseRussianDateTime(said: string, clock: Date | UserClock = {}): string | null {
   const { now = currentTime(), timeZone } = clock instanceof Date ? { now: clock } : clock;
@@ -42,7 +44,8 @@ export function parseRussianDateTime(said: string, clock: Date | UserClock = {})
   if (!day || time === 'impossible' || (!time && day === 'none')) return null;
 
   const date = day === 'none' ? today : day;
-  return momentOf({ ...date, ...(time ?? { hour: END_OF_WORKDAY, minute: 0 }) }, timeZone).toISOString();
+  const hour = says(text, MORNING) ? START_OF_WORKDAY : END_OF_WORKDAY;
+  return momentOf({ ...date, ...(time ?? { hour, minute: 0 }) }, timeZone).toISOString();
 }
 
 function momentFromNow(text: string, now: Date): Date | null {

@@ -7,7 +7,7 @@ import { wantsAnswer } from './questions.ts';
 import { isStockMoveCommand } from './stockMove.ts';
 
 /** «обнови остатки: молоко 20», «напомни про отчёт за март», «добавь стикеры в раздел Пункт выдачи», «спиши всё, что осталось» */
-const ORDER = russian`^(?:внеси|обнови|запиши|поставь|измени|установи)(?:те)?\>.{0,200}\d|^(?:напомни|закрой|скажи|передай|добавь|перенеси|переименуй)(?:те)?\>|\<спиши(?:те)?\>`;
+const ORDER = russian`^(?:внеси|обнови|запиши|поставь|измени|установи)(?:те)?\>.{0,200}\d|^(?:напомни|закрой|скажи|верни|убери|передай|добавь|перенеси|переименуй)(?:те)?\>|\<спиши(?:те)?\>`;
 
 /** A request that only asks about the stock: it is answered from the data and records nothing. */
 export function isStockInfoRequest(text: unknown): boolean {

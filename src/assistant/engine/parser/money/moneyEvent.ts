@@ -10,7 +10,7 @@ const ENDING = '(?:[иь](?:те)?|те|ить|ил[аио]?|ено|ение)?';
 /** Ordered or done; «зачислят» is a plan. */
 export const BRINGS = russian`^(?:(?:запиши )?(?:приход|поступлени[ея])|оприходуй|(?:пополн|закинь|полож|внеси|зачисл|начисл)${ENDING})\>`;
 /** So much is added to many things: these speak of money only beside an account. */
-export const ADDS = russian`^(?:добав|запиш)${ENDING}\>`;
+export const ADDS = russian`^(?:(?:добав|запиш)${ENDING}|(?:поступил|пришл)[аои]?)\>`;
 export const REPAYS = russian`^(?:погас|погаш|спиш|закрой)${ENDING}\>`;
 
 export const OTHER_RECORDS = russian`\<(?:задач|склад|позици|товар|материал|инструмент)`;
