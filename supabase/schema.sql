@@ -2921,18 +2921,19 @@ CREATE OR REPLACE FUNCTION public.export_exchange_rows(p_workspace_id uuid, p_pr
  SET search_path TO ''
 AS $function$
   select public.check_exchange_size(p_workspace_id, p_entity);
-  with linked as (
-    insert into public.exchange_links (workspace_id, provider, source, entity, record_id, external_id, file_state)
-    select workspace_id, p_provider, p_source, entity, id, id::text, state
-    from public.exchange_records where workspace_id = p_workspace_id and entity = p_entity
-    on conflict (workspace_id, provider, source, entity, record_id) do update set file_state = excluded.file_state
-    returning record_id, external_id, file_state
-  )
+  insert into public.exchange_links (workspace_id, provider, source, entity, record_id, external_id, file_state)
+  select workspace_id, p_provider, p_source, entity, id, id::text, state
+  from public.exchange_records where workspace_id = p_workspace_id and entity = p_entity
+  on conflict (workspace_id, provider, source, entity, record_id) do update set file_state = excluded.file_state;
+  -- From the table again, which hands long texts to the sorting packed.
   select coalesce(jsonb_agg(
-    file_state || jsonb_build_object('external_id', coalesce(external_id, record_id::text))
-    order by public.exchange_title(file_state), record_id
+    file_state || jsonb_build_object('external_id', coalesce(external_id, record_id::text)) order by title, record_id
   ), '[]')
-  from linked;
+  from (
+    select file_state, external_id, record_id, public.exchange_title(file_state) as title from public.exchange_links
+    where workspace_id = p_workspace_id and provider = p_provider and source = p_source and entity = p_entity
+      and record_id in (select id from public.exchange_records where workspace_id = p_workspace_id and entity = p_entity)
+  ) as linked;
 $function$;
 
 CREATE OR REPLACE FUNCTION public.files_of_body(p_body jsonb)
@@ -3191,9 +3192,9 @@ CREATE OR REPLACE FUNCTION public.fits_in_answer(p_size integer)
  SET search_path TO ''
 AS $function$
 declare
-  size constant bigint := coalesce(nullif(current_setting('answer.size', true), '')::bigint, 0) + p_size;
+  -- Ids, times and the names of columns take as much as a short text.
+  size constant bigint := coalesce(nullif(current_setting('answer.size', true), '')::bigint, 0) + p_size + 1000;
 begin
-  if p_size < 2000 then return true; end if;
   if size > 16000000 then
     raise exception 'Слишком много данных за один раз. Выберите меньше записей.' using errcode = '54R00';
   end if;

@@ -3,7 +3,7 @@ import { type Catalogue, findProcedure, type Procedure } from './catalogue.ts';
 import type { SentRows } from './sentRows.ts';
 import { quote, Values } from './statement.ts';
 import { MAX_ROWS } from './tableRequest.ts';
-import { rowsAnswer } from './tableStatements.ts';
+import { fitsIfLong, rowsAnswer } from './tableStatements.ts';
 
 export interface ProcedureCall {
   procedure: Procedure;
@@ -26,6 +26,11 @@ function answerOf({ answers, many }: Procedure, from: string, single: boolean): 
   // A row answers under its own column names, a value under the one given here.
   const result = answers === 'row' ? 'answer' : 'answer.value';
   const called = `${from} as answer${answers === 'row' ? '' : ' (value)'}`;
-  if (!many) return `select to_json(${result})::text as body, 1 as rows from ${called}`;
-  return `with answer as (select answer.* from ${called} limit ${MAX_ROWS}) select ${rowsAnswer(result, single)} from answer`;
+  if (!many) {
+    const fits = `rest.fits_alone(pg_column_size(${result}))`;
+    return `select to_json(${result})::text as body, 1 as rows from ${called} where ${fits}`;
+  }
+  // Stored rows may come packed, so only their text tells their size.
+  const fits = fitsIfLong(`octet_length(${result}::text)`);
+  return `with answer as (select answer.* from ${called} limit ${MAX_ROWS}) select ${rowsAnswer(result, single, fits)} from answer`;
 }

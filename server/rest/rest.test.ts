@@ -218,6 +218,22 @@ describe.each(['embedded', 'ordinary'])('tables and procedures on the %s Postgre
     expect((await goods().select('name').eq('code', 'A1').single()).data).toEqual({ name: 'Провод' });
   });
 
+  test.each<[string, number, () => PromiseLike<unknown>]>([
+    ['rows of a table', 5_000_000, () => goods().select()],
+    ['rows of a procedure', 5_000_000, () => anna.rpc('goods_named', { p_name: '' })],
+    [
+      'a value of a procedure',
+      61_000_000,
+      async () => {
+        const { data } = await goods().select('id').eq('code', 'A1').single();
+        return anna.rpc('describe_goods', { p_id: data?.id });
+      },
+    ],
+  ])('more than an answer may hold: %s', async (_, size, ask) => {
+    await server.database.query("update goods set name = repeat('a', $1)", [size]);
+    expect(await ask()).toMatchObject({ status: 400, error: { code: '54R00' } });
+  });
+
   test.each<[string, () => PromiseLike<unknown>, number, string]>([
     ['a duplicate', () => goods().insert({ code: 'A1', name: 'Ещё один' }), 409, '23505'],
     ['a sentence of a procedure', () => anna.rpc('rename_goods', { p_id: null, p_name: '' }), 400, 'P0001'],

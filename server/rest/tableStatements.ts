@@ -14,7 +14,12 @@ export function rowsAnswer(rows: string, single: boolean, fits = 'true'): string
   return `${single ? `(${list} -> 0)` : `coalesce(${list}, '[]')`}::text as body, count(*)::int as rows`;
 }
 
-/** Whether a row still fits into the answer. Only long ones are counted, by sizes that cost no reading. */
+/** Whether a row of this size still fits into the answer. Only long ones are counted. */
+export function fitsIfLong(size: string): string {
+  return `case when ${size} > ${LONG_ROW} then rest.fits(${size}) else true end`;
+}
+
+/** By sizes that cost no reading. */
 function fitsIn(rows: string, columns: readonly Column[]): string {
   const sizes = columns.flatMap(({ name, type }) => {
     const value = `${rows}.${quote(name)}`;
@@ -25,8 +30,7 @@ function fitsIn(rows: string, columns: readonly Column[]): string {
       : [];
   });
   if (sizes.length === 0) return 'true';
-  const size = sizes.join(' + ');
-  return `case when ${size} > ${LONG_ROW} then rest.fits(${size}) else true end`;
+  return fitsIfLong(sizes.join(' + '));
 }
 
 export function readRows(catalogue: Catalogue, name: string, request: TableRequest): Statement {

@@ -28,6 +28,17 @@ begin
 end
 $$;
 
+-- What a procedure answers has been made already, but still has to be written, sent and read. The longest that somebody
+-- needs is an exchange file: 500 records with texts of 100,000 bytes.
+create or replace function rest.fits_alone(p_size integer) returns boolean language plpgsql as $$
+begin
+  if p_size > 60000000 then
+    raise exception 'Слишком много данных за один раз. Выберите меньше записей.' using errcode = '54R00';
+  end if;
+  return true;
+end
+$$;
+
 -- A request can change any number of rows, and each of them may have much to bring about. Those that are quick may be many.
 create or replace function rest.keep_time() returns void language plpgsql as $$
 begin
