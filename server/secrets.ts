@@ -50,14 +50,19 @@ function fileIn(dataDir: string): string {
   return join(dataDir, 'secrets.json');
 }
 
+/** A first start writes these after the secrets. */
+const SIGNS_OF_WORK = ['database', 'database-id', 'rows'];
+
 function readKept(dataDir: string): Partial<KeptSecrets> {
   const file = fileIn(dataDir);
-  if (!existsSync(file)) return {};
+  const isThere = existsSync(file);
+  if (!isThere && !SIGNS_OF_WORK.some((name) => existsSync(join(dataDir, name)))) return {};
   try {
     return v.parse(KeptFile, JSON.parse(readFileSync(file, 'utf8')));
   } catch (cause) {
     throw new Error(
-      `${file} is damaged. Put it back from a copy: new keys would end all sign-ins, and cut off pushes and exchange.`,
+      `${file} is ${isThere ? 'damaged' : 'missing'}. Put it back from a copy: new keys would end all sign-ins, and ` +
+        `cut off pushes and exchange. Should there be no copy, write {"jwtSecret": "<a long random text>"} into it.`,
       { cause },
     );
   }

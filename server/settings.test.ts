@@ -65,9 +65,17 @@ test('all wrong settings are told at once, without their values', () => {
   expect(wrong).not.toThrow('my secret');
 });
 
-test.each(['', '{"jwtSecret":', '{}', 'null'])('a damaged file of keys is told, not replaced: %j', async (text) => {
+test.each([
+  ['damaged', 'secrets.json', ''],
+  ['damaged', 'secrets.json', '{"jwtSecret":'],
+  ['damaged', 'secrets.json', '{}'],
+  ['damaged', 'secrets.json', 'null'],
+  ['missing', 'database-id', 'of the database that was signed with them'],
+])('a %s file of keys is told, not replaced: %s holds %j', async (state, name, text) => {
   const dataDir = mkdtempSync(join(tmpdir(), 'duroz-keys-'));
-  writeFileSync(join(dataDir, 'secrets.json'), text);
-  await expect(readSecrets(dataDir)).rejects.toThrow('secrets.json is damaged');
+  writeFileSync(join(dataDir, name), text);
+  await expect(readSecrets(dataDir)).rejects.toThrow(`secrets.json is ${state}`);
+  writeFileSync(join(dataDir, 'secrets.json'), '{"jwtSecret": "new"}');
+  expect((await readSecrets(dataDir)).jwtSecret).toBe('new');
   rmSync(dataDir, { recursive: true });
 });

@@ -51,7 +51,7 @@ export async function startServer(
     throw error;
   };
   const unlock = await lockDataDir(settings.dataDir, port).catch(giveUp);
-  const secrets = await readSecrets(settings.dataDir, settings.jwtSecret);
+  const secrets = await readSecrets(settings.dataDir, settings.jwtSecret).catch(giveUp);
   const opened = await openDatabase(settings).catch(giveUp);
   // The embedded one runs a single statement at a time anyway.
   const database = takingTurns(opened, settings.databaseUrl ? 6 : 2);

@@ -21,5 +21,7 @@ export const duplicate = () => new StorageRefusal(409, 'Duplicate', 'The resourc
 export const unauthorized = (message: string) => new StorageRefusal(403, 'Unauthorized', message);
 export const tooLarge = () =>
   new StorageRefusal(413, 'Payload too large', 'The object exceeded the maximum allowed size');
+export const noRoom = () =>
+  new StorageRefusal(507, 'insufficient_storage', 'На сервере закончилось место для файлов. Сообщите его владельцу.');
 export const wrongType = (type: string) =>
   new StorageRefusal(415, 'invalid_mime_type', `mime type ${type} is not supported`);

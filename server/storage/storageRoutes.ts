@@ -6,7 +6,7 @@ import { readJsonBody } from '../requestBody.ts';
 import { openFileStore } from './fileStore.ts';
 import { readObjectPath } from './objectPath.ts';
 import { findBucket, findObject, removeObjects } from './objects.ts';
-import { badRequest, duplicate, noObject, StorageRefusal, unauthorized } from './refusal.ts';
+import { badRequest, duplicate, noObject, noRoom, StorageRefusal, unauthorized } from './refusal.ts';
 import { sendFile } from './sendFile.ts';
 import { checkAddress, signAddress } from './signedAddress.ts';
 import { upload } from './upload.ts';
@@ -102,6 +102,10 @@ function toRefusal(error: Error & { code?: unknown }): StorageRefusal | undefine
     // A sentence for the user, from an access rule.
     case 'P0001':
       return badRequest(error.message);
+    case 'ENOSPC':
+    case 'EDQUOT':
+      console.error(`A file was refused: ${error.message}`);
+      return noRoom();
     // The sender has gone in the middle of the upload.
     case 'ECONNRESET':
     case 'ERR_STREAM_PREMATURE_CLOSE':

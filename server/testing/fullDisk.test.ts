@@ -1,9 +1,10 @@
 import { execFileSync } from 'node:child_process';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync, statfsSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
-import { startTestServer } from './testServer.ts';
+import { describeError } from '../../src/core/errors/describeError.ts';
+import { connectClient, startTestServer } from './testServer.ts';
 
 const disk = mkdtempSync(join(tmpdir(), 'duroz-disk-'));
 const run = (program: string, ...values: string[]) => execFileSync(program, values, { stdio: 'ignore' });
@@ -25,6 +26,15 @@ afterAll(() => {
 test.runIf(isMounted)('a full disk is called that, and with room again all records are there', async () => {
   const options = { dataDir: disk, backendDir: join(import.meta.dirname, 'backend') };
   const server = await startTestServer(options);
+
+  const { bavail, bsize } = statfsSync(disk);
+  writeFileSync(join(disk, 'others'), Buffer.alloc(bavail * bsize - 2 ** 20));
+  await server.database.query("insert into storage.buckets (id, name) values ('photos', 'photos')");
+  const photos = connectClient(server, { key: server.serviceKey }).storage.from('photos');
+  const { error } = await photos.upload('roof.jpg', Buffer.alloc(2 ** 21));
+  expect(describeError(error)).toContain('На сервере закончилось место');
+  rmSync(join(disk, 'others'));
+
   await server.database.query('create table lines (text text)');
   const write = () =>
     server.database.query('insert into lines select repeat(md5(random()::text), 30) from generate_series(1, 2000)');

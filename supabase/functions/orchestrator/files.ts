@@ -17,21 +17,34 @@ export interface ReadFiles {
 
 /** The files of a message in the forms that a language model takes. */
 export async function readFiles({ asked, caller }: Conversation): Promise<ReadFiles> {
-  const read = await Promise.all(
-    asked.attachments.map(async (file) => {
-      const picture = file.type.startsWith('image/') ? await pictureOf(file) : '';
-      return { picture, note: picture ? '' : await noteOn(file, asked, caller) };
-    }),
-  );
-  return {
-    // Several links may lead to one.
-    pictures: [...new Set(read.map(({ picture }) => picture).filter(Boolean))],
-    notes: read.map(({ note }) => note).filter(Boolean),
-  };
+  const pictures = await readPictures(asked.attachments.filter(({ type }) => type.startsWith('image/')));
+  const others = asked.attachments.filter((file) => !pictures.has(file));
+  const notes = await Promise.all(others.map((file) => noteOn(file, asked, caller)));
+  // Several links may lead to one.
+  return { pictures: [...new Set(pictures.values())], notes: notes.filter(Boolean) };
 }
 
 /** In letters of a data URL. Pages make their pictures smaller before they send them. */
 const PICTURE_LIMIT = 3_670_016;
+/** Of all pictures of a request: 40 photos as pages make them. */
+const PICTURES_LIMIT = 16_000_000;
+
+/** What finds no room any more is told to the model like a file that cannot be read. */
+async function readPictures(files: readonly RequestAttachment[]): Promise<Map<RequestAttachment, string>> {
+  const pictures = new Map<RequestAttachment, string>();
+  const known = new Set<string>();
+  let room = PICTURES_LIMIT;
+  for (const file of files) {
+    const picture = await pictureOf(file);
+    const size = known.has(picture) ? 0 : picture.length;
+    if (!picture || size > room) continue;
+    room -= size;
+    pictures.set(file, picture);
+    known.add(picture);
+  }
+  return pictures;
+}
+
 const PICTURE = /^data:image\/(?:png|jpeg|webp|gif);base64,/;
 
 async function pictureOf({ url, type }: RequestAttachment): Promise<string> {

@@ -529,6 +529,19 @@ describe('files', () => {
     expect(second.messages.at(-1).content).toContain('эта модель их не видит');
   });
 
+  test('of many large pictures the model gets as many as a request may hold, and is told of the others', async () => {
+    const attachments = Array.from({ length: 6 }, (_, n) => ({
+      ...photo,
+      url: `${photo.url}${String(n).repeat(3_500_000)}`,
+      name: `${n}.png`,
+    }));
+    model.replies.push(words('Вижу четыре.'));
+    await said('что здесь?', { attachments });
+    const [text, ...pictures] = orders()[0].messages.at(-1).content;
+    expect(pictures).toHaveLength(4);
+    expect(text.text).toMatch(/«4\.png», прочитать его не удалось.*«5\.png»/s);
+  });
+
   test('a voice note is written down; its link leads to our own files only', async () => {
     vi.stubEnv('SPEECH_MODEL', 'ears');
     const path = `${team}/chat/voice.webm`;
