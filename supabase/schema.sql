@@ -1,5 +1,5 @@
 -- Made from the migrations by `npm run types`, to be read: each table with its indexes, rights, access rules and
--- triggers, then the functions. A change is a new migration.
+-- triggers, then the views and the functions. A change is a new migration.
 
 create table public.account_uses (
   user_id uuid not null,
@@ -1173,6 +1173,49 @@ CREATE TRIGGER clear_space AFTER DELETE ON workspaces FOR EACH ROW EXECUTE FUNCT
 CREATE TRIGGER empty_space BEFORE DELETE ON workspaces FOR EACH ROW EXECUTE FUNCTION empty_space();
 CREATE TRIGGER keep_own_picture BEFORE INSERT OR UPDATE OF avatar_url ON workspaces FOR EACH ROW WHEN (new.avatar_url IS NOT NULL) EXECUTE FUNCTION keep_own_picture();
 CREATE TRIGGER stamp_change BEFORE UPDATE ON workspaces FOR EACH ROW EXECUTE FUNCTION stamp_change();
+
+CREATE TRIGGER forget_old_devices AFTER DELETE ON auth.sessions FOR EACH ROW EXECUTE FUNCTION forget_old_devices();
+
+CREATE TRIGGER clear_account BEFORE DELETE ON auth.users FOR EACH ROW EXECUTE FUNCTION clear_account();
+CREATE TRIGGER furnish_new_account AFTER INSERT ON auth.users FOR EACH ROW EXECUTE FUNCTION furnish_new_account();
+CREATE TRIGGER leave_work_to_others BEFORE DELETE ON auth.users FOR EACH ROW EXECUTE FUNCTION leave_work_to_others();
+
+create policy "people send to those they talk with" on realtime.messages for insert to authenticated
+  with check (can_send(( SELECT realtime.topic() AS topic)));
+create policy "people listen to their own channels" on realtime.messages for select to authenticated
+  using (can_listen(( SELECT realtime.topic() AS topic)));
+
+create policy "people keep their own picture, editors that of the space" on storage.objects for all to authenticated
+  using (bucket_id = 'avatars'::text AND may_keep_avatar(name));
+create policy "members add files to their conversations" on storage.objects for insert to authenticated
+  with check (bucket_id = 'chat-attachments'::text AND can_upload_chat_file(name));
+create policy "members add files to their spaces" on storage.objects for insert to authenticated
+  with check (bucket_id = 'chat-attachments'::text AND is_space_path(name) AND may_add_space_file(name));
+create policy "nobody fills the storage" on storage.objects as restrictive for insert to authenticated
+  with check (( SELECT has_room_for_files() AS has_room_for_files));
+create policy "people take back a file that no document names" on storage.objects for delete to authenticated
+  using (bucket_id = 'chat-attachments'::text AND is_space_path(name) AND owner_id = ((( SELECT auth.uid() AS uid))::text) AND NOT is_file_of_document(name));
+create policy "members read the files of their conversations" on storage.objects for select to authenticated
+  using (bucket_id = 'chat-attachments'::text AND name ~~ 'team-chat/%'::text AND can_read_chat_file(name, created_at));
+create policy "members read the files of their sections, and everybody what he" on storage.objects for select to authenticated
+  using (bucket_id = 'chat-attachments'::text AND is_space_path(name) AND (owner_id = ((( SELECT auth.uid() AS uid))::text) OR may_read_space_file(name)));
+
+create view public.exchange_records with (security_invoker=true) as
+ SELECT tasks.workspace_id,
+    'tasks'::text AS entity,
+    tasks.id,
+    tasks.created_at,
+    jsonb_build_object('title', exchange_text(tasks.title), 'description', exchange_text(visible_description(tasks.description)), 'status', tasks.status, 'priority', tasks.priority, 'due_date', exchange_time(tasks.due_date)) AS state
+   FROM tasks
+  WHERE NOT tasks.is_archived AND tasks.status <> 'awaiting_confirm'::text
+UNION ALL
+ SELECT assets.workspace_id,
+    'assets'::text AS entity,
+    assets.id,
+    assets.created_at,
+    jsonb_build_object('name', exchange_text(assets.name), 'description', exchange_text(assets.description), 'unit', exchange_text(assets.unit), 'quantity', trim_scale(round(GREATEST(assets.quantity, 0::numeric), 6))) AS state
+   FROM assets
+  WHERE NOT assets.is_archived AND assets.kind = 'goods'::text;
 
 CREATE OR REPLACE FUNCTION public.accept_direct_chat_request(p_request_id uuid)
  RETURNS uuid
