@@ -1,3 +1,4 @@
+import { onceForEach } from '../records/onceForEach.ts';
 import { matchByName, nameStems, wordStem } from './matchNames.ts';
 import { normalizeText } from './normalizeText.ts';
 import { stripLeadingUnitWord } from './unitWords.ts';
@@ -26,10 +27,16 @@ export function findNamed<Item extends Named>(items: readonly Item[], said: stri
   return matchByName(items, stripLeadingUnitWord(whole), ({ name }) => name);
 }
 
-const wantedName = (text: string) => {
-  const stems = nameStems(text).split(' ');
-  return { text, whole: stems.join(' '), stems, nouns: stems.map(nounIn) };
-};
+/** The words without their endings, together and one by one. */
+function withStems(text: string) {
+  const whole = nameStems(text);
+  return { text, whole, stems: whole.split(' ') };
+}
+
+function wantedName(text: string) {
+  const name = withStems(text);
+  return { ...name, nouns: name.stems.map(nounIn) };
+}
 type Wanted = ReturnType<typeof wantedName>;
 
 /** The closest comes first. */
@@ -54,38 +61,17 @@ function nounIn(stem: string): string {
   return noun ? wordStem(noun) : stem;
 }
 
-interface ComparableName extends Named {
-  text: string;
-  /** The words without their endings, together and one by one. */
-  whole: string;
-  stems: string[];
-  /** Those that don't follow a preposition. */
-  own: string[];
-}
-
-/** A stock of 10,000 cards is compared with every sentence; its names change rarely. */
-const comparableNames = new WeakMap<object, ComparableName>();
-
 const ABOUT = /(?:^|\s)(?:для|без|с|со|от|под|из|на|в|во|по|к)\s+[\p{L}\p{N}-]+/giu;
 
 /** «Без кофеина Колумбия» → «колумбия» */
 export const ownName = (name: string): string => normalizeText(name.replace(ABOUT, ' '));
 
-function comparableName(item: Named): ComparableName {
-  const { name } = item;
-  const known = comparableNames.get(item);
-  if (known?.name === name) return known;
-  const whole = nameStems(name);
-  const fresh = {
-    name,
-    text: normalizeText(name),
-    whole,
-    stems: whole.split(' '),
-    own: nameStems(ownName(name)).split(' '),
-  };
-  comparableNames.set(item, fresh);
-  return fresh;
-}
+const comparableName = onceForEach((item: Named) => ({
+  ...withStems(normalizeText(item.name)),
+  /** The words that don't follow a preposition. */
+  own: nameStems(ownName(item.name)).split(' '),
+}));
+type ComparableName = ReturnType<typeof comparableName>;
 
 /** «кабел» is a cable. What goes on for longer is another word: «гипс» is no «Гипсокартон», nor «соль» a «Сольвент». */
 const ENDS_SOON = /^\p{L}{0,3}(?!\p{L})/u;

@@ -1,3 +1,4 @@
+import { onceForEach } from '../records/onceForEach.ts';
 import { normalizeForMatch } from './normalizeText.ts';
 
 /**
@@ -106,16 +107,8 @@ const SHORT_WORDS = new Map([
 export const nameStems = (name: string): string =>
   normalizeForMatch(withOneSign(name)).split(' ').map(wordStem).join(' ');
 
-const stemsOfItems = new WeakMap<object, { name: string; stems: string }>();
-
-/** The same of an item's name, kept as long as the item: thousands of them are compared with every sentence. */
-export function itemStems(item: { name: string }): string {
-  const known = stemsOfItems.get(item);
-  if (known?.name === item.name) return known.stems;
-  const stems = nameStems(item.name);
-  stemsOfItems.set(item, { name: item.name, stems });
-  return stems;
-}
+/** The same of an item's name. */
+export const itemStems = onceForEach((item: { name: string }) => nameStems(item.name));
 
 /** Longest first: a word loses one ending, the longest that it has. */
 const NOUN_ENDINGS =

@@ -80,6 +80,7 @@ test('an ambiguous name finds no single card or section', () => {
 test('a renamed card is found by its new name', () => {
   const card = { id: '1', name: 'Пила' };
   expect(findUniqueAsset([card], 'пилу')).toBe(card);
-  card.name = 'Лобзик';
-  expect(findUniqueAsset([card], 'пилу')).toBeNull();
+  const renamed = { ...card, name: 'Лобзик' };
+  expect(findUniqueAsset([renamed], 'пилу')).toBeNull();
+  expect(findUniqueAsset([renamed], 'лобзики')).toBe(renamed);
 });

@@ -4,6 +4,7 @@ import { isMoneyUnit, moneyUnitFor } from '../../../core/money/currencies.ts';
 import { formatMoney } from '../../../core/money/formatMoney.ts';
 import { isDebt, isMoneyAccount } from '../../../core/money/ledger.ts';
 import { operationCardNote, parseOperationCard } from '../../../core/records/cardText.ts';
+import { onceForEach } from '../../../core/records/onceForEach.ts';
 import { stripTaskNoteVudo } from '../../../core/tasks/materials/taskNote.ts';
 import { formatQuantity } from '../../../core/text/formatQuantity.ts';
 import { normalizeNameKey } from '../../../core/text/normalizeText.ts';
@@ -104,24 +105,14 @@ function movementOfText(text: string): Movement & { unit: string } {
 }
 
 /** Every card of a thread looks for its item again whenever one of thousands changes. */
-const recordsById = new WeakMap<readonly Asset[], ReadonlyMap<string, Asset>>();
-const nameKeys = new WeakMap<Asset, string>();
+const recordsById = onceForEach((assets: readonly Asset[]) => new Map(assets.map((record) => [record.id, record])));
+const nameKeyOf = onceForEach(({ name }: Asset) => normalizeNameKey(name));
 
 function findRecord({ asset_id, asset_name }: Movement, assets: readonly Asset[]): Asset | undefined {
-  if (asset_id) {
-    const byId = recordsById.get(assets) ?? new Map(assets.map((record) => [record.id, record]));
-    recordsById.set(assets, byId);
-    return byId.get(asset_id);
-  }
+  if (asset_id) return recordsById(assets).get(asset_id);
   const key = normalizeNameKey(asset_name);
   const named = assets.filter((record) => nameKeyOf(record) === key);
   return named.length === 1 ? named[0] : undefined;
-}
-
-function nameKeyOf(record: Asset): string {
-  const key = nameKeys.get(record) ?? normalizeNameKey(record.name);
-  nameKeys.set(record, key);
-  return key;
 }
 
 /** The card of an operation whose row can't be read says only the unit. */

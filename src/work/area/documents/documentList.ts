@@ -1,4 +1,5 @@
 import { groupBy } from '../../../core/records/groupBy.ts';
+import { onceForEach } from '../../../core/records/onceForEach.ts';
 import { searchableText, searchWords } from '../../../core/text/matchesSearch.ts';
 import { periodTest, type ReportPeriod } from '../../../core/time/moscowDays.ts';
 import {
@@ -51,11 +52,6 @@ function placeTest(documents: readonly WorkspaceDocument[], { folderId, isTrash 
   return (doc: WorkspaceDocument) => subtree.has(doc.id);
 }
 
-const searchTexts = new WeakMap<WorkspaceDocument, string>();
-
-export function documentSearchText(doc: WorkspaceDocument): string {
-  const text =
-    searchTexts.get(doc) ?? searchableText([doc.title, doc.subtitle, doc.format, withoutTags(doc.content)].join(' '));
-  searchTexts.set(doc, text);
-  return text;
-}
+export const documentSearchText = onceForEach(({ title, subtitle, format, content }: WorkspaceDocument): string =>
+  searchableText([title, subtitle, format, withoutTags(content)].join(' ')),
+);

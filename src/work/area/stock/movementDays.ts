@@ -1,4 +1,5 @@
 import { isCashFlowEvent, isMoneyAccount } from '../../../core/money/ledger.ts';
+import { onceForEach } from '../../../core/records/onceForEach.ts';
 import { searchableText, searchWords } from '../../../core/text/matchesSearch.ts';
 import { moscowDayStart, periodTest, type ReportPeriod, toMoscowDate } from '../../../core/time/moscowDays.ts';
 import { deletedItemOf } from '../../../core/warehouse/deletedItem.ts';
@@ -28,18 +29,10 @@ export const stockMovementTest =
     return item ? !isMoneyAccount(item) : !isCashFlowEvent(event, NO_IDS, NO_IDS);
   };
 
-const searchTexts = new WeakMap<InventoryEvent, string>();
-
-function searchTextOf(event: InventoryEvent): string {
-  const known = searchTexts.get(event);
-  if (known !== undefined) return known;
-  const { asset_name, note, source_location, target_location, event_type } = event;
-  const text = searchableText(
-    [asset_name, note, source_location, target_location, eventTypeLabel(event_type)].join(' '),
-  );
-  searchTexts.set(event, text);
-  return text;
-}
+const searchTextOf = onceForEach(
+  ({ asset_name, note, source_location, target_location, event_type }: InventoryEvent): string =>
+    searchableText([asset_name, note, source_location, target_location, eventTypeLabel(event_type)].join(' ')),
+);
 
 export function movementTest({ period, type, search }: MovementFilter): (event: InventoryEvent) => boolean {
   const isInPeriod = periodTest(period);

@@ -1,4 +1,5 @@
 import { inSortOrder } from '../../../core/records/inSortOrder.ts';
+import { onceForEach } from '../../../core/records/onceForEach.ts';
 import { searchableText, searchWords } from '../../../core/text/matchesSearch.ts';
 import { moscowDayEnd } from '../../../core/time/moscowDays.ts';
 import { NO_SECTION_KEY } from '../../../core/warehouse/reorderAsset.ts';
@@ -40,16 +41,9 @@ const FILTER_TESTS: Record<StockFilter, (item: Asset) => boolean> = {
   zero: ({ quantity }) => quantity <= 0,
 };
 
-const searchTexts = new WeakMap<Asset, string>();
-
-function searchTextOf(item: Asset): string {
-  const known = searchTexts.get(item);
-  if (known !== undefined) return known;
-  const serials = serialNumberList(item.serial_numbers, item.serial_number);
-  const text = searchableText([item.name, item.description ?? '', ...serials].join(' '));
-  searchTexts.set(item, text);
-  return text;
-}
+const searchTextOf = onceForEach(({ name, description, serial_numbers, serial_number }: Asset): string =>
+  searchableText([name, description ?? '', ...serialNumberList(serial_numbers, serial_number)].join(' ')),
+);
 
 /** Which items the search and the filter leave; null when they leave all. */
 export function itemTest(search: string, filter: StockFilter, sections: readonly AssetSection[]) {
