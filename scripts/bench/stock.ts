@@ -67,8 +67,8 @@ export async function measureStock(): Promise<boolean> {
         }
       }),
       'picking an item': await measureSteps(page, async () => {
-        await page.locator('article [aria-expanded]').nth(8).click();
-        await page.getByText('Приход', { exact: true }).click();
+        await choose('Движения');
+        await page.getByRole('button', { name: 'Приход', exact: true }).click();
         await type(page.getByPlaceholder('Найти позицию…'));
       }),
     };
