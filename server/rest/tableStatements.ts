@@ -63,8 +63,8 @@ export function insertRows(catalogue: Catalogue, name: string, request: TableReq
   // Rows without any value consist of their defaults.
   const rows =
     names.length > 0
-      ? `(${names}) select ${names} from json_to_recordset(${json}) as sent (${types})`
-      : `select from json_array_elements(${json})`;
+      ? `(${names}) select ${names} from json_to_recordset(${json}) as sent (${types}) where rest.counts()`
+      : `select from json_array_elements(${json}) where rest.counts()`;
   return written(table, request, `insert into ${source(table)} ${rows}${onConflict(table, request, names)}`, values);
 }
 

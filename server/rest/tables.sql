@@ -48,7 +48,7 @@ begin
 end
 $$;
 
--- Stands behind the conditions of a change, so it counts the rows that the request itself has chosen.
+-- Stands behind the conditions of a change, so it counts the rows that the request itself has chosen or sent.
 create or replace function rest.counts() returns boolean language plpgsql volatile cost 10000 as $$
 declare
   changed constant integer := coalesce(nullif(current_setting('rest.changed', true), ''), '0')::integer + 1;

@@ -303,6 +303,23 @@ test('a change of very many rows is broken off once it takes too long, and other
   expect(data).toEqual([{ name: 'quick' }]);
 });
 
+test('rows that bring about very many others are broken off as well', async () => {
+  const { client, user } = await signUpUser(server);
+  await server.database.query(`
+    create function public.announce() returns trigger language plpgsql security definer as $$ begin
+      insert into public.announcements select coalesce(max(id), 0) + 1, new.name from public.announcements;
+      perform pg_sleep(0.007);
+      return new;
+    end $$;
+    create trigger announce after insert on public.goods for each row execute function public.announce();
+  `);
+  const add = (count: number) => client.from('goods').insert(Array(count).fill({ name: 'x' }));
+  expect(await add(600)).toMatchObject({ error: { code: '54R00' } });
+  expect(await add(1)).toMatchObject({ status: 201 });
+  await server.database.query('drop function public.announce cascade');
+  expect((await client.from('goods').select('id').eq('owner_id', user.id)).data).toHaveLength(1);
+});
+
 test('a crowd that pretends to be one person is not told to everybody again and again', async () => {
   const address = `${server.url.replace('http', 'ws')}/realtime/v1/websocket?apikey=${server.anonKey}`;
   const join = '["1","1","realtime:crowd","phx_join",{"config":{"presence":{"enabled":true,"key":"one"}}}]';
