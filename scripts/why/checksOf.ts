@@ -20,15 +20,13 @@ export function checksOf(text: string, call: ModelCall): string[] {
     withRecordIds(one, new RecordNumbers(), called),
   );
   const heard = {
-    last: text,
     text,
     spoken: text,
     read: text,
     people: new Set<string>(),
     hasPictures: false,
-    offered: [],
   };
-  const said = { ...heard, currency: 'RUB', timeZone };
+  const said = { ...heard, currency: 'RUB' as const, timeZone };
   const doubts = action ? doubtsOf(action, { actions: [action], said, records: judged(records, null) }) : [];
   return [...faults, ...doubts].map(({ check, told }) => `${check}: ${told}`);
 }

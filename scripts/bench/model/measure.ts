@@ -66,6 +66,7 @@ async function play([said, answer, wanted = {}]: Story, staff: readonly string[]
   await chat.send(said);
   const unseen = writtenRows(before, await readSnapshot(scene.rows));
   const cards = chat.waiting().length;
+  const isDoubted = chat.waiting().some(({ shown_first }) => shown_first);
   // What is refused goes on waiting.
   const answered = new Set<string>();
   for (let next = chat.waiting()[0]; next; next = chat.waiting().filter(({ id }) => !answered.has(id))[0]) {
@@ -77,6 +78,7 @@ async function play([said, answer, wanted = {}]: Story, staff: readonly string[]
   return {
     isRight: isOnly(written, wishes) && Object.keys(wishes).every((key) => Object.hasOwn(written, key)),
     isWrongUnseen: !isOnly(unseen, wishes),
+    isDoubted,
     told: `${said}\n  cards ${cards}, wrote ${JSON.stringify(written)}\n  read ${JSON.stringify(chat.transcript().slice(said.length, 500))}`,
   };
 }
@@ -110,8 +112,9 @@ test.each([
   }
   const wrong = outcomes.filter(({ isWrongUnseen }) => isWrongUnseen);
   const missed = outcomes.filter(({ isRight }) => !isRight);
+  const doubted = outcomes.filter(({ isDoubted }) => isDoubted);
   console.info(
-    `${what}: ${outcomes.length - missed.length} of ${outcomes.length} end right, ${wrong.length} store something wrong that nobody has seen`,
+    `${what}: ${outcomes.length - missed.length} of ${outcomes.length} end right, ${doubted.length} were doubted, ${wrong.length} store something wrong that nobody has seen`,
   );
   console.info(missed.map(({ told, isWrongUnseen }) => `${isWrongUnseen ? 'UNSEEN ' : ''}${told}`).join('\n'));
   if (kind === 'right') {

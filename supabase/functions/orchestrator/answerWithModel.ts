@@ -9,7 +9,7 @@ import { type ModelService, ServiceFailure } from '../_shared/modelServices.ts';
 import { answersToQuestions, booksOfRequest, isQuery } from './answersToQuestions.ts';
 import { askModel, type ModelAnswer, type ModelMessage } from './askModel.ts';
 import { complaint, toolAnswers } from './complaint.ts';
-import { isDenied, isDrawnFrom, spentInAll } from './drawnFrom.ts';
+import { isDrawnFrom } from './drawnFrom.ts';
 import { readFiles } from './files.ts';
 import { historyMessages, withSteadyStart } from './history.ts';
 import { instructions, situation } from './instructions.ts';
@@ -154,16 +154,12 @@ const isRefusal = (failure: unknown): boolean =>
   failure instanceof ServiceFailure && failure.status >= 400 && failure.status < 500;
 
 /**
- * What the model makes of the records that it asked for. Where its words say anything else, the person gets the whole
- * result beside them.
+ * What the model makes of the records that it asked for. Where its words may say anything else, the person gets the whole
+ * result beside them, and without words the result alone.
  */
 function withConclusion(first: ReadAnswer, found: readonly string[], concluded: ReadAnswer, request: string): Reply {
-  const { reply, faults } = concluded;
-  const all = found.join('\n');
-  const asksAgain = reply.actions.length > 0 && reply.actions.every(isQuery);
-  if ((!reply.text && (faults.length > 0 || asksAgain)) || isDenied(reply.text, all)) {
-    return { ...replyOf(first), text: spentInAll(all) || first.reply.text };
-  }
-  if (reply.actions.length > 0 || !reply.text || isDrawnFrom(reply.text, all, request)) return settled(concluded, null);
-  return { ...first.reply, text: reply.text };
+  const { text, actions } = concluded.reply;
+  if (!text && actions.every(isQuery)) return replyOf(first);
+  if (actions.length > 0 || isDrawnFrom(text, found.join('\n'), request)) return settled(concluded, null);
+  return { ...first.reply, text };
 }

@@ -3,7 +3,6 @@ import { readWorkspaceQuery } from '../../../src/assistant/engine/actions/worksp
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import type { Books } from '../../../src/core/money/bookCurrency.ts';
 import { parseBookCurrency } from '../../../src/core/money/currencies.ts';
-import { spentInAll } from './drawnFrom.ts';
 import { readPeople } from './records.ts';
 import type { Conversation } from './reply.ts';
 
@@ -43,7 +42,7 @@ export async function answersToQuestions(
   const answers = await Promise.all(
     actions.map(({ payload }) =>
       runWorkspaceQuery(readWorkspaceQuery(payload), place).then(
-        ({ summary }) => [summary.slice(0, LONGEST), spentInAll(summary)].filter(Boolean).join('\n'),
+        ({ summary }) => summary.slice(0, LONGEST),
         (refusal: Error) => refusal.message,
       ),
     ),

@@ -1,8 +1,8 @@
 import { type JudgedRecords, peopleNamed, type Said } from '../../../src/assistant/engine/orchestrator/said.ts';
 import { asksUser } from '../../../src/assistant/engine/requests/questions.ts';
 import { amountIn, type Books } from '../../../src/core/money/bookCurrency.ts';
+import { parseBookCurrency } from '../../../src/core/money/currencies.ts';
 import { isMoneyAccount } from '../../../src/core/money/ledger.ts';
-import { stillOffered } from './history.ts';
 import type { Told } from './readAnswer.ts';
 import { namesOf } from './recordIds.ts';
 import type { WorkspaceRecords } from './records.ts';
@@ -51,14 +51,12 @@ export function saidIn({ asked, access, caller }: Conversation, { records, messa
   const isAnswer = question?.role === 'assistant' && asksUser(question.content.trim());
   const notes = records.notes.map(({ title }) => title);
   return {
-    last: asked.text,
     text: isAnswer ? `${order.content}, ${asked.text}` : asked.text,
     spoken,
     read: sent,
     people: peopleNamed(spoken, records, notes, caller.user.id),
     hasPictures,
-    currency: access.workspace.currency,
-    offered: stillOffered(asked.history),
+    currency: parseBookCurrency(access.workspace.currency),
     timeZone: asked.timeZone,
   };
 }

@@ -116,11 +116,14 @@ describe('the model is told', () => {
     await dataOf(anna.client.from('assets').insert(till).select('id'));
     await setCurrency('KZT');
     const question = calls(['QUERY_WORKSPACE', { entity: 'assets', operation: 'sum', domain: 'money' }]);
-    model.replies.push(question, words('Да, хватит.'), question);
-    expect((await said('Хватит ли на 1000?', { book_rate: 5 })).text).toBe('Да, хватит.');
+    model.replies.push(question, words('Хватит, на счёте 1500.'), question, words('Не хватит, там 700.'), question);
+    const hasEnough = () => said('Хватит ли на 1000?', { book_rate: 5 });
+    expect(await hasEnough()).toEqual({ text: 'Хватит, на счёте 1500.', actions: [] });
+    // Where the records have said anything else, the user gets their answer, too.
+    expect(await hasEnough()).toMatchObject({ text: 'Не хватит, там 700.', actions: [{ type: 'QUERY_WORKSPACE' }] });
     // An older page doesn't say the rate: the user still gets the figures from the device.
     expect((await said('Хватит ли на 1000?')).actions).toMatchObject([{ type: 'QUERY_WORKSPACE' }]);
-    const [first, second, older] = orders().map(({ messages }) => messages);
+    const [first, second, , , older] = orders().map(({ messages }) => messages);
     expect(first.at(-1).content).toMatch(/Счета и долги, в KZT:\nс\d Касса: 1500$/m);
     expect(second.at(-1)).toMatchObject({ role: 'tool', content: expect.stringContaining('1500 KZT') });
     expect(older.at(-1).content).toMatch(/Касса$/m);

@@ -11,7 +11,7 @@ const isMovement = ({ type }: ProposedAction): boolean => type === 'CREATE_INVEN
 export function withWhatFollows(actions: readonly ProposedAction[], stock: Stock): ProposedAction[] {
   const whole = actions.flatMap((action) => {
     if (!isMovement(action)) return [action];
-    const transfer = asTransfer(action, stock);
+    const transfer = asTransfer(action, actions, stock);
     return transfer ?? betweenShelves(action.payload, stock).map((payload) => ({ ...action, payload }));
   });
   // Both halves of one transfer were sent.
@@ -26,16 +26,30 @@ export function withWhatFollows(actions: readonly ProposedAction[], stock: Stock
 
 const TRANSFERS = ['TRANSFER_MONEY', 'PAY_DEBT'];
 
-/** Money that goes from one account to another leaves the first and comes to the second; a debt gets less. */
-function asTransfer({ payload, ...action }: ProposedAction, { assets }: Stock): ProposedAction | null {
+/**
+ * Money that goes from one account to another leaves the first and comes to the second; a debt gets less. The other
+ * account stands in the same movement, or in a second one of the same sum.
+ */
+function asTransfer(
+  { payload, ...action }: ProposedAction,
+  actions: readonly ProposedAction[],
+  { assets }: Stock,
+): ProposedAction | null {
   const { asset_id, event_type, quantity_change, unit, source_location, target_location } = payload;
   const own = assets.find(({ id }) => id === asset_id);
   const accountAt = (place: unknown) =>
     assets.find((item) => isMoneyAccount(item) && normalizeNameKey(item.name) === normalizeNameKey(place));
   if (!isMoneyAccount(own)) return null;
   const comes = event_type === 'received';
-  const from = accountAt(source_location) ?? (comes ? undefined : own);
-  const to = accountAt(target_location) ?? (comes ? own : undefined);
+  const half = actions.find(
+    (other) =>
+      isMovement(other) &&
+      other.payload.quantity_change === quantity_change &&
+      (other.payload.event_type === 'received') !== comes,
+  );
+  const other = assets.find((item) => isMoneyAccount(item) && !isDebt(item) && item.id === half?.payload.asset_id);
+  const from = accountAt(source_location) ?? (comes ? other : own);
+  const to = accountAt(target_location) ?? (comes ? own : other);
   if (!from || !to || from === to || isDebt(from)) return null;
   return isDebt(to)
     ? { ...action, type: 'PAY_DEBT', payload: { quantity_change, debt_asset_id: to.id, cash_asset_id: from.id } }

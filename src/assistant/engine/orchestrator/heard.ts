@@ -89,10 +89,6 @@ export const listenTo = oncePerText((text) => {
 export const saysAll = (text: string, other: string): boolean =>
   wordsOfName(other).length > 0 && listenTo(text)(other).length === wordsOfName(other).length;
 
-/** Whether at least half of a name was said, word by word: «смеситель» is half of «Смеситель для кухни». */
-export const saysHalf = (text: string, name: string, listen = listenExactly): boolean =>
-  listen(text)(name).length * 2 >= Math.max(1, wordsOfName(name).filter((stem) => !PREPOSITIONS.includes(stem)).length);
-
 export interface Named {
   id: string;
   name: string;

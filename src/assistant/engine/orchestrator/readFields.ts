@@ -25,7 +25,7 @@ export function readFields(given: object, schema: FieldSchema): ActionPayload {
 }
 
 /** Texts and steps of an edit are added to what is there, unless the same call clears it. */
-const ADDED: readonly [field: string, mark: string][] = [
+export const ADDED: readonly [field: string, mark: string][] = [
   ['description', '_adds_text'],
   ['content', '_adds_text'],
   ['checklist', '_adds_steps'],

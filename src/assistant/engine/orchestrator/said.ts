@@ -1,3 +1,4 @@
+import type { BookCurrency } from '../../../core/money/currencies.ts';
 import { isNameOf } from '../../../core/tasks/assignees/assigneeMatching.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
@@ -8,7 +9,6 @@ import type { ActionPayload, ProposedAction } from './requestTypes.ts';
 
 /** What the user has said, as far as an answer can be held against it. */
 export interface Said extends UserClock {
-  last: string;
   /** The last message, with the order that it completes. */
   text: string;
   /** The same with the messages before it and all files. */
@@ -20,9 +20,7 @@ export interface Said extends UserClock {
   /** Pictures may show what no words name. */
   hasPictures: boolean;
   /** Of the books. */
-  currency: unknown;
-  /** What an earlier reply has proposed, and nobody has decided yet. */
-  offered: readonly { type: string; payload?: ActionPayload }[];
+  currency: BookCurrency;
 }
 
 export interface NamedRecord {
@@ -54,8 +52,6 @@ export interface Answer {
   actions: readonly ProposedAction[];
   said: Said;
   records: JudgedRecords;
-  /** The records of a kind that the answer leaves alone. */
-  free(kind: string): readonly NamedRecord[];
 }
 
 /** The fields that say what an order is about. */
@@ -78,7 +74,7 @@ const idsOf = ({ payload }: ProposedAction): unknown[] =>
   );
 
 /** What the records count: the balances of all that an action is about, and the movement that it changes. */
-export const numbersKnown = (action: ProposedAction, { assets, events }: JudgedRecords): number[] => {
+export const balancesOf = (action: ProposedAction, { assets, events }: JudgedRecords): number[] => {
   const ids = idsOf(action);
   const movement = events.find(({ id }) => ids.includes(id));
   const items = assets.filter(({ id }) => ids.includes(id));
@@ -96,6 +92,10 @@ const AMOUNTS = ['quantity_change', 'quantity', 'min_quantity', 'estimated_hours
 /** The amounts that an action books; an empty card names none. */
 export const numbersOf = (payload: ActionPayload): number[] =>
   entriesOf(payload).flatMap((fields) => AMOUNTS.flatMap((field) => Number(fields[field]) || []));
+
+/** What an action writes down in words. */
+export const wordsOf = ({ title, name, description, content, note, checklist, replace }: ActionPayload): string =>
+  JSON.stringify([title, name, description, content, note, checklist, replace]);
 
 /** Those to whom an action gives work, rights or goods. */
 export function peopleOf(payload: ActionPayload, { people }: JudgedRecords): Person[] {

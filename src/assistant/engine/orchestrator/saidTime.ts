@@ -13,6 +13,8 @@ const PART_OF_DAY = russian`\<(?:утр|вечер|ноч|дня\>|днем)`;
 
 const NEXT = russian`\<(?:следующ|будущ)`;
 
+const DAY_MS = 86_400_000;
+
 const dayNumber = ({ year, month, day }: WallTime): number => Date.UTC(year, month, day);
 const isSameDay = (one: WallTime, other: WallTime): boolean => dayNumber(one) === dayNumber(other);
 
@@ -30,10 +32,15 @@ export function isDayNamed(due: string, spoken: string, clock: UserClock): boole
   const isMeant = (day: WallTime) => isSameDay(day, wall) || (isOpen && weekdayOf(day) === weekdayOf(wall));
   // Small models live in the year of their training.
   if (dayNumber(wall) < dayNumber(today)) return days.some((day) => isSameDay(day, wall));
-  const time = isWholeDay ? null : timeOfDay(text, true);
-  const isVague = says(text, ANY_DAY) || (days.length === 0 && (time !== null || says(text, TODAY_OR_SOON)));
-  const isDay = isVague || days.some(isMeant) || new RegExp(`(?<!\\d)${wall.day}(?!\\d)`).test(sizesToDigits(text));
-  if (!isDay || !time || time === 'impossible' || timesNamed(text) > 1) return isDay;
+  const time = timeOfDay(text, true);
+  // «В 9» may be tomorrow.
+  const isSoon = dayNumber(wall) - dayNumber(today) <= DAY_MS && (time !== null || says(text, TODAY_OR_SOON));
+  const isDay =
+    isSoon ||
+    says(text, ANY_DAY) ||
+    days.some(isMeant) ||
+    new RegExp(`(?<!\\d)${wall.day}(?!\\d)`).test(sizesToDigits(text));
+  if (!isDay || isWholeDay || !time || time === 'impossible' || timesNamed(text) > 1) return isDay;
   // «Ужин в семь» is at 19:00.
   return time.hour === wall.hour || (time.hour + 12 === wall.hour && !says(text, PART_OF_DAY));
 }
