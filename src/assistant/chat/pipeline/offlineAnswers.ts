@@ -1,4 +1,5 @@
 import { inRussian } from '../../../core/i18n/language.ts';
+import { tx } from '../../../core/i18n/translate.ts';
 import { getBookCurrency } from '../../../core/money/bookCurrency.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import {
@@ -67,7 +68,7 @@ export async function offlineOrder(turn: Turn): Promise<LocalReply | null> {
     return { ...reply, text: [reply.text, stock?.text, draftNote].filter(Boolean).join('\n\n') };
   }
   const courtesy = replyToTalk(text);
-  if (courtesy) return { text: courtesy };
+  if (courtesy) return { text: tx(courtesy) };
   if (!isOfflineInTeamWorkspace(workspaceId) || ANSWERED_FROM_COPY.some((is) => is(text))) return null;
   const actions = draftEventActionsFromText(text, await loadRecentInventoryEvents(workspaceId));
   return actions.length > 0 ? { text: OFFLINE_DRAFT_MESSAGE, actions } : { text: ONLINE_ONLY_MESSAGE };

@@ -13,6 +13,7 @@ import type {
   RequestAttachment,
 } from '../../engine/orchestrator/requestTypes.ts';
 import { MODEL_LIMIT, saidWithoutModel, TEXT_TOO_LONG } from '../../engine/orchestrator/withoutModel.ts';
+import { COURTESIES } from '../../engine/requests/smallTalk.ts';
 import { noteConnectedModel } from './connectedModel.ts';
 import {
   type DurableRequest,
@@ -168,7 +169,9 @@ function readReply(reply: OrchestratorResponse): OrchestratorResponse {
   const { user_message } = reply;
   const known =
     saidWithoutModel(user_message) ??
-    [MODEL_LIMIT, TEXT_TOO_LONG, MODEL_NO_REPLY_MESSAGE].find((text) => text === user_message);
+    [MODEL_LIMIT, TEXT_TOO_LONG, MODEL_NO_REPLY_MESSAGE, ...Object.values(COURTESIES)].find(
+      (text) => text === user_message,
+    );
   if (known) return { ...reply, user_message: tx(known) + user_message.slice(known.length) };
   const { text, actions } = stripEmbeddedActions(unwrapReplyJson(reply.user_message));
   const proposed = reply.proposed_actions ?? [];

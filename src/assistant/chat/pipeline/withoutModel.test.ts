@@ -79,6 +79,16 @@ test('Each account that a question names is told of, and a part that a sheet lea
   expect(chat.session.memory.sheet?.modifiers).toMatchObject({ onlySection: null, hideIn: false, hideLeft: true });
 });
 
+test('Whoever writes English is answered in English, with Russian orders that work', async () => {
+  localStorage.setItem('app_language', 'en');
+  const chat = await scene.openChat();
+  await (await import('../../../core/i18n/englishTexts.ts')).loadEnglishTexts();
+  for (const text of ['hello', 'please buy some milk']) await chat.send(text);
+  localStorage.removeItem('app_language');
+  expect(chat.transcript()).toMatch(/^Hello! How can I help\?$/m);
+  expect(chat.transcript()).toMatch(/in Russian only, for example:(?:\n• «[^»]+»){2}$/);
+});
+
 test('Without a network a greeting is answered', async () => {
   const chat = await scene.openChat();
   scene.device.isOnline = false;

@@ -2,7 +2,7 @@ import { normalizeNameKey } from '../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { hasQuestionForm } from './questions.ts';
 
-const SMALL_TALK = russian`^(?:(?:ок{1,9}|окей|okay|ok|ага|угу|да{1,9}|н(?:е{1,9}т{1,9})|лол|кек|хаха{1,9}|ахах{1,9}|хех{1,9}|(?:спс|спасибо|благодар[а-яё]{0,9})(?: (?:большое|огромное|тебе))?|пожалуйста|плиз|привет{1,9}|приветик|хай|ку|здраст[а-яё]{0,9}|здорово|ну{1,9}|эм{1,9}|хм{1,9}|мм{1,9}|ура{1,9}|йоу|хорошо|ладно|понял[ао]?|ясно)(?: |$)){1,5}$`;
+const SMALL_TALK = russian`^(?:(?:ок{1,9}|окей|okay|ok|ага|угу|да{1,9}|н(?:е{1,9}т{1,9})|лол|кек|хаха{1,9}|ахах{1,9}|хех{1,9}|(?:спс|спасибо|благодар[а-яё]{0,9})(?: (?:большое|огромное|тебе))?|пожалуйста|плиз|привет{1,9}|приветик|хай|hello|hi|hey|thanks?(?: you)?(?: very much)?|(?:good)?bye|ку|здраст[а-яё]{0,9}|здорово|ну{1,9}|эм{1,9}|хм{1,9}|мм{1,9}|ура{1,9}|йоу|хорошо|ладно|понял[ао]?|ясно)(?: |$)){1,5}$`;
 
 /** «Ок!», «спасибо»: nothing to do. */
 export function isSmallTalk(text: unknown): boolean {
@@ -43,13 +43,20 @@ export const isGoodbye = (text: string): boolean => {
   );
 };
 
-const GREETING = russian`\<(?:привет|здра[вс]|хай\>|здорово\>|добр[а-яё]{2} (?:день|утр|вечер|ноч)|(?:утро|день|вечер) добр)`;
-const THANKED = russian`\<(?:спс|спасиб|благодар)`;
+const GREETING = russian`\<(?:hello|hi\>|hey|привет|здра[вс]|хай\>|здорово\>|добр[а-яё]{2} (?:день|утр|вечер|ноч)|(?:утро|день|вечер) добр)`;
+const THANKED = russian`\<(?:thank|спс|спасиб|благодар)`;
+
+export const COURTESIES = {
+  thanked: 'Пожалуйста!',
+  greeted: 'Здравствуйте! Чем помочь?',
+  parted: 'Всего доброго!',
+  agreed: 'Я на связи.',
+};
 
 /** The short answer to a greeting, thanks or «ок»; null for whatever wants more. */
 export function replyToTalk(text: string): string | null {
   if (!isOnlyTalk(text) && !isGoodbye(text)) return null;
-  if (says(text, THANKED)) return 'Пожалуйста!';
-  if (says(text, GREETING)) return 'Здравствуйте! Чем помочь?';
-  return isGoodbye(text) ? 'Всего доброго!' : 'Я на связи.';
+  if (says(text, THANKED)) return COURTESIES.thanked;
+  if (says(text, GREETING)) return COURTESIES.greeted;
+  return isGoodbye(text) || says(text, /bye/i) ? COURTESIES.parted : COURTESIES.agreed;
 }

@@ -58,6 +58,10 @@ export const EN_ASSISTANT_CHAT: Record<string, string> = {
   'Добавить дело': 'Add a to-do',
   'Сводка за день': 'Daily summary',
   'Сводка по остаткам склада за сегодня': 'Summary of stock balances for today',
+  'Пожалуйста!': 'You are welcome!',
+  'Здравствуйте! Чем помочь?': 'Hello! How can I help?',
+  'Всего доброго!': 'Goodbye!',
+  'Я на связи.': 'I am here.',
   'Свободный разговор пока недоступен: на сервере не настроена языковая модель.':
     'Free conversation is not available yet: the server has no language model.',
   'Свободный разговор пока недоступен: на сервере не настроена языковая модель. Без неё я понимаю прямые поручения и вопросы, например:':
