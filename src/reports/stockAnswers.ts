@@ -49,9 +49,9 @@ const NAME = `[\\w./-]{3,32}(?: (?!${SUBJECT_END})[\\w./*×-]{1,32}){0,5}`;
 const SUBJECT = [
   russian`сколько ${BEFORE_SUBJECT}${COUNTED}(?<name>${NAME})`,
   russian`\<по (?:полке |разделу )?[«"]?(?<name>[\w./-]{2,32})`,
-  russian`сколько (?:сейчас )?(?:на|во?) (?:полке |разделе )?(?<name>${NAME})`,
+  russian`(?:сколько ${BEFORE_SUBJECT}|остаток |баланс )(?:на|во?) (?:полке |разделе )?(?<name>${NAME})`,
 ];
-const NO_SUBJECT = russian`^(?:${'стоит времен лет дней раз человек сегодня день смен складу склад учету ушло пришло остал операц всем число денег'.split(' ')})`;
+const NO_SUBJECT = russian`^(?:${'стоит времен лет дней раз человек сегодня день смен складу склад учету ушло пришло остал операц всем число денег счетах кассах'.split(' ')})`;
 
 /** The item or shelf that a stock question is about. */
 function stockQuestionSubject(message: string): string | null {

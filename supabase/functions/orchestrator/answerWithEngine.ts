@@ -7,6 +7,7 @@ import { orderExamples } from '../../../src/assistant/engine/parser/orderExample
 import { parseLocalIntent } from '../../../src/assistant/engine/parser/parseLocalIntent.ts';
 import { classifyRequest } from '../../../src/assistant/engine/requests/classifyRequest.ts';
 import { replyToTalk } from '../../../src/assistant/engine/requests/smallTalk.ts';
+import { inRussian } from '../../../src/core/i18n/language.ts';
 import { parseBookCurrency } from '../../../src/core/money/currencies.ts';
 import { holdsList, READS_LIST } from './attachedList.ts';
 import { parseCardEdit } from './cardEdit.ts';
@@ -43,9 +44,8 @@ async function answerInChat(conversation: Conversation): Promise<Reply> {
     timeZone: asked.timeZone,
     currency: parseBookCurrency(access.workspace.currency),
   };
-  const read = readInConversation(asked.text, asked.history, (order, before) =>
-    parseLocalIntent(order, { ...known, ...before }),
-  );
+  const readOrder = (order: string, before: object) => parseLocalIntent(order, { ...known, ...before });
+  const read = inRussian(() => readInConversation(asked.text, asked.history, readOrder));
   const help = () => {
     if (asked.attachments.length > 0) return say(WITHOUT_MODEL.files);
     const examples = orderExamples(asked.text, known, (action) => checkActionAllowed(action, access.gate) === null);

@@ -1,4 +1,5 @@
 import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { namedInFull } from '../../../../reports/namedInFull.ts';
@@ -30,8 +31,10 @@ const FURTHER_NUMBER = russian`\<\d`;
 const GLUE = '\u2060';
 
 /** Null without a sum, and for a text that says more than one movement of money: half of it would be lost. */
-export function readSum(said: string, accounts: readonly Asset[]): SpokenSum | null {
-  if (saysMoreThanMoney(said)) return null;
+export function readSum(order: string, accounts: readonly Asset[]): SpokenSum | null {
+  if (saysMoreThanMoney(order)) return null;
+  // «500 на два кофе» has its number already.
+  const said = /\d/.test(order) ? order : numeralsToDigits(order);
   const { places, rest } = namedInFull(said, accounts);
   const [sum, another] = allMatches(rest, SUM);
   const amount = readMoney(sum?.groups?.amount);

@@ -28,7 +28,7 @@ export function taskTitleFromText(text: string): string {
   return title.trim() || UNTITLED_TASK;
 }
 
-const RECIPIENT = russian`^(?:для|сотруднику) [а-яё]{2,30}[,:\s–—-]{1,9}`;
+const RECIPIENT = russian`^(?:(?:для|сотруднику) [а-яё]{2,30}|мне|себе)[,:\s–—-]{1,9}`;
 /** The title without its assignee and its deadline. */
 export function cleanTaskTitle(text: string, assignee?: string | null): string {
   const tail = stripTaskTail(stripPersonaAddress(text));
