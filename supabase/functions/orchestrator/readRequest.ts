@@ -43,16 +43,19 @@ const SIZE_LIMIT = 40 * 1024 * 1024;
 /** In letters, whichever fields bring them. The thread keeps no longer text, and reading one would hold up everybody else. */
 const TEXT_LIMIT = 200_000;
 const FILES_LIMIT = 40;
+/** In letters. The thread keeps where the files are, or a picture that could not be uploaded, and is read with them. */
+const STORED_FILES_LIMIT = 5_000_000;
 const NAME_LIMIT = 300;
 export const HISTORY_LIMIT = 40;
 const ENTRY_LIMIT = 32_000;
+const TOO_LARGE = 'Сообщение с файлами слишком большое.';
 const FILE_TEXT = '[Текст файла «';
 /** Clients tell it before the user's own words, which it would read as a part of. */
 const DELIVERED_FILE = /^Факт: в этом чате уже лежит файл «([^\n]*?)» \(карточка выше\)[^\n]*(?:\n\n|$)/;
 
 export async function readRequest(request: Request): Promise<AssistantRequest> {
   const body = await readBody(request, SIZE_LIMIT);
-  if (!body) throw new Refusal(413, 'Сообщение с файлами слишком большое.');
+  if (!body) throw new Refusal(413, TOO_LARGE);
   return readFields(parse(body));
 }
 
@@ -74,6 +77,9 @@ function readFields(fields: Record<string, unknown>): AssistantRequest {
   const typed = typeof fields.original_message === 'string' ? fields.original_message : message.split(FILE_TEXT, 1)[0];
   const attachments = filesOf(fields.attachments);
   refuseTooMuch(message, typed, attachments);
+  const storedAttachments = filesOf(fields.original_attachments);
+  const stored = storedAttachments.reduce((sum, { url, text = '' }) => sum + url.length + text.length, 0);
+  if (stored > STORED_FILES_LIMIT) throw new Refusal(413, TOO_LARGE);
   const context = (fields.context ?? {}) as Record<string, unknown>;
   const request: AssistantRequest = {
     purpose: purposeOf(fields, message),
@@ -86,7 +92,7 @@ function readFields(fields: Record<string, unknown>): AssistantRequest {
     deliveredFile,
     history: list(fields.history).slice(-HISTORY_LIMIT).map(historyEntry),
     attachments,
-    storedAttachments: filesOf(fields.original_attachments),
+    storedAttachments,
     discuss: fields.action_mode === 'discuss',
     taskId: id(context.entity_id),
     timeZone: knownTimeZone(fields.client_timezone),

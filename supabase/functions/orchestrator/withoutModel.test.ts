@@ -173,6 +173,7 @@ test.each([
     413,
     { attachments: ['а', 'б'].map((letter) => fileSaying(letter.repeat(150_000))) },
   ],
+  ['files that no thread keeps', 413, { original_attachments: Array(40).fill({ url: 'a'.repeat(200_000) }) }],
   ['a crowd of files', 413, { attachments: Array(41).fill(fileSaying('')) }],
   ['a template', 422, { force_mode: 'action', workspace_id: null }],
   ['descriptions', 422, { message: '[план 1/1] Только JSON.' }],
