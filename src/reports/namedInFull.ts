@@ -1,7 +1,7 @@
 import { itemStems, wordStem } from '../core/text/matchNames.ts';
 import { normalizeText } from '../core/text/normalizeText.ts';
 import { russian, says } from '../core/text/russianPattern.ts';
-import { MONTH_NAME } from './period/dateWords.ts';
+import { ANY_MONTH } from '../core/time/monthNames.ts';
 
 interface NamedInFull<Item> {
   items: Item[];
@@ -12,7 +12,7 @@ interface NamedInFull<Item> {
 }
 
 /** «сколько ламп 5 марта» asks about a day, also where there is a «Лампа 5». */
-const REST_OF_DATE = russian`^(?:[./-]\d| ?${MONTH_NAME})`;
+const REST_OF_DATE = russian`^(?:[./-]\d| ?${ANY_MONTH})`;
 
 /** «2018+», «Краска (белая)»: they belong to the name, too. */
 const LAST_SIGNS = /[^\p{L}\p{N}\s]+$/u;

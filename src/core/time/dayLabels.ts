@@ -2,15 +2,14 @@ import { formatDate } from '../i18n/formats.ts';
 import { getLanguage } from '../i18n/language.ts';
 import { tx } from '../i18n/translate.ts';
 import { currentTime } from './currentTime.ts';
+import { SHORT_MONTHS } from './monthNames.ts';
 import { addMoscowDays, parseYmd, toMoscowDate } from './moscowDays.ts';
-
-const MONTH_SHORT_NAMES = ['янв', 'фев', 'мар', 'апр', 'мая', 'июн', 'июл', 'авг', 'сен', 'окт', 'ноя', 'дек'];
 
 /** «5 мар», "Mar 5"; empty for a text that is no day. */
 export function shortDayLabel(day: string): string {
   const parts = parseYmd(day);
   if (!parts) return '';
-  const month = tx(MONTH_SHORT_NAMES[parts.monthIndex]);
+  const month = tx(SHORT_MONTHS[parts.monthIndex]);
   return getLanguage() === 'en' ? `${month} ${parts.day}` : `${parts.day} ${month}`;
 }
 

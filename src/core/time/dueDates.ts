@@ -2,6 +2,7 @@ import { DAY, formatDate, MOSCOW_MOMENT } from '../i18n/formats.ts';
 import { getLanguage } from '../i18n/language.ts';
 import { tx } from '../i18n/translate.ts';
 import { currentTime } from './currentTime.ts';
+import { MONTHS } from './monthNames.ts';
 import { toMoscowDate, twoDigits, validCalendarDate } from './moscowDays.ts';
 
 export const MONTH_NAMES = [
@@ -17,21 +18,6 @@ export const MONTH_NAMES = [
   'Октябрь',
   'Ноябрь',
   'Декабрь',
-];
-
-const MONTH_NAMES_GENITIVE = [
-  'января',
-  'февраля',
-  'марта',
-  'апреля',
-  'мая',
-  'июня',
-  'июля',
-  'августа',
-  'сентября',
-  'октября',
-  'ноября',
-  'декабря',
 ];
 
 export const WEEKDAY_SHORT_NAMES = ['Пн', 'Вт', 'Ср', 'Чт', 'Пт', 'Сб', 'Вс'];
@@ -134,7 +120,7 @@ export function formatLongDateTime(value: string | null | undefined): string {
   const time = isWholeDay(value) ? '' : `, ${twoDigits(parts.hour)}:${twoDigits(parts.minute)}`;
   return getLanguage() === 'en'
     ? `${tx(MONTH_NAMES[month - 1])} ${day}, ${year}${time}`
-    : `${day} ${MONTH_NAMES_GENITIVE[month - 1]} ${year} г.${time}`;
+    : `${day} ${MONTHS[month - 1]} ${year} г.${time}`;
 }
 
 /** The stamp of documents: «05.03.2026, 18:00 МСК». */

@@ -1,9 +1,9 @@
 import { russian } from '../../core/text/russianPattern.ts';
+import { ANY_MONTH, monthFromRussianWord } from '../../core/time/monthNames.ts';
 import { addMoscowDays, composeDate, type ReportPeriod, shiftMonths, weekDatesOf } from '../../core/time/moscowDays.ts';
-import { MONTH_NAME, monthFromRussianWord } from './dateWords.ts';
 import { dayParts, type PeriodRule, rangeError } from './periodRule.ts';
 
-const NAMED_MONTHS = russian`\<(?<since>за|в|с) (?<first>${MONTH_NAME})(?: (?<firstYear>\d{4}))?(?: ?(?:по|до|-|—) ?(?<last>${MONTH_NAME})(?: (?<lastYear>\d{4}))?)?`;
+const NAMED_MONTHS = russian`\<(?<since>за|в|с) (?<first>${ANY_MONTH})(?: (?<firstYear>\d{4}))?(?: ?(?:по|до|-|—) ?(?<last>${ANY_MONTH})(?: (?<lastYear>\d{4}))?)?`;
 
 /** «за март», «в мае», «с января по март», «с мая 2025»: whole months, the present one up to today. */
 export const namedMonths: PeriodRule = (text, today) => {

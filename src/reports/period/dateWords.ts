@@ -1,17 +1,6 @@
 import { normalizeText } from '../../core/text/normalizeText.ts';
+import { monthFromRussianWord } from '../../core/time/monthNames.ts';
 import { validCalendarDate } from '../../core/time/moscowDays.ts';
-
-const MONTH_STEMS = ['янв', 'фев', 'мар', 'апр', 'ма[йяе]', 'июн', 'июл', 'авг', 'сен', 'окт', 'ноя', 'дек'];
-/** A piece for `russian` patterns: a month in any case. */
-export const MONTH_NAME =
-  '(?:(?:январ|феврал|март|апрел|июн|июл|август|сентябр|октябр|ноябр|декабр)[а-я]{0,6}|ма[йяе](?![а-я]))';
-
-/** "марта" is March: it is tried before May, which begins alike. */
-export function monthFromRussianWord(word: string): number | undefined {
-  const text = normalizeText(word);
-  const index = MONTH_STEMS.findIndex((stem) => new RegExp(`^${stem}`).test(text));
-  return index < 0 ? undefined : index;
-}
 
 /** One date as people write it: «5», «5-е», «5.03.26», «5 марта 2026». What is not said comes from the defaults. */
 export function parseDateToken(token: string, defaultYear: number, defaultMonthIndex: number): string | undefined {

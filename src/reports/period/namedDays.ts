@@ -1,7 +1,8 @@
 import { tx } from '../../core/i18n/translate.ts';
 import { russian } from '../../core/text/russianPattern.ts';
+import { ANY_MONTH } from '../../core/time/monthNames.ts';
 import { addMoscowDays, type ReportPeriod, validCalendarDate } from '../../core/time/moscowDays.ts';
-import { MONTH_NAME, parseDateToken } from './dateWords.ts';
+import { parseDateToken } from './dateWords.ts';
 import { dayParts, oneDay, type PeriodRule, rangeError } from './periodRule.ts';
 import { FOR_A_SPAN } from './trailingPeriods.ts';
 
@@ -12,7 +13,7 @@ export const yesterday: PeriodRule = (text, today) => {
   return YESTERDAY.test(text) ? oneDay(addMoscowDays(today, -1)) : null;
 };
 
-const DATE = `\\d{1,2}(?:-е|-го)?(?:[./-]\\d{1,2}(?:[./-]\\d{2,4})?| ${MONTH_NAME}(?: \\d{4})?)?`;
+const DATE = `\\d{1,2}(?:-е|-го)?(?:[./-]\\d{1,2}(?:[./-]\\d{2,4})?| ${ANY_MONTH}(?: \\d{4})?)?`;
 const RANGE = russian`(?:^|\s)с (?<from>${DATE}) ?(?:по|до|-|—) ?(?<to>${DATE})(?![\dа-я])`;
 
 /** «с 28 декабря по 3 января»: what the first date leaves out comes from the second. */
@@ -23,7 +24,7 @@ export const range: PeriodRule = (text, today) => {
   const to = parseDateToken(ends.to, now.year, now.monthIndex);
   const end = to ? dayParts(to) : now;
   let from = parseDateToken(ends.from, end.year, end.monthIndex);
-  if (from && to && from > to && /декабр/.test(ends.from) && /январ/.test(ends.to) && !/\d{4}/.test(ends.from)) {
+  if (from && to && from > to && /дек/.test(ends.from) && /янв/.test(ends.to) && !/\d{4}/.test(ends.from)) {
     from = parseDateToken(ends.from, end.year - 1, end.monthIndex);
   }
   if (!from || !to || from > to) throw rangeError();
@@ -31,7 +32,7 @@ export const range: PeriodRule = (text, today) => {
 };
 
 const ISO_DATE = /(?:^|\D)(\d{4})-(\d{2})-(\d{2})(?!\d)/;
-const WORDED_DATE = russian`(?:^|[^\d])(?<date>\d{1,2}(?:-е|-го)? ?${MONTH_NAME}(?: \d{4})?)`;
+const WORDED_DATE = russian`(?:^|[^\d])(?<date>\d{1,2}(?:-е|-го)? ?${ANY_MONTH}(?: \d{4})?)`;
 const NUMERIC_DATE = russian`\<(?<date>\d{1,2}[./-]\d{1,2}(?:[./-]\d{2,4})?)\>`;
 
 export const singleDate: PeriodRule = (text, today) => {

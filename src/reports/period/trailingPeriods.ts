@@ -3,7 +3,7 @@ import { russian } from '../../core/text/russianPattern.ts';
 import { addMoscowDays, shiftMonths } from '../../core/time/moscowDays.ts';
 import type { PeriodRule } from './periodRule.ts';
 
-export const FOR_A_SPAN = russian`за \d{1,9} ?(?:недел|месяц|квартал|год|лет|день|дня|дней|сутк|час)`;
+export const FOR_A_SPAN = russian`за \d{1,9} ?(?:недел|месяц|квартал|полугод|год|лет|день|дня|дней|сутк|час)`;
 const LONGEST_SPAN_DAYS = 36_600;
 const DAYS = russian`(?<count>\d{1,9}) ?(?<unit>дн|день|сут|недел)`;
 const MONTHS = russian`(?<count>\d{1,9}) ?(?<unit>месяц|квартал|год|лет)`;

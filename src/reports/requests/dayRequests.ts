@@ -1,14 +1,14 @@
 import { normalizeText } from '../../core/text/normalizeText.ts';
 import { russian, says } from '../../core/text/russianPattern.ts';
-import { MONTH_STEMS, PERIOD_WORDS, SHORT_MONTHS } from './requestWords.ts';
+import { ANY_MONTH } from '../../core/time/monthNames.ts';
+import { FOR_A_SPAN } from '../period/trailingPeriods.ts';
 
 export const WRITTEN_DATE = russian`(?:^|[^\d])\d{1,2}[./-]\d{1,2}(?:[./-]\d{2,4})?(?!\d)`;
-export const DAY_OF_MONTH = russian`\d{1,2} ?${MONTH_STEMS}\w{0,6}`;
+export const DAY_OF_MONTH = russian`\d{1,2} ?${ANY_MONTH}`;
 
 const YESTERDAY = russian`позавчера|\<вчера\>`;
-const DAY_AND_MONTH = russian`(?:^|[^\da-z])\d{1,2} ?(?:${MONTH_STEMS}|${SHORT_MONTHS}\>)`;
+const DAY_AND_MONTH = russian`(?:^|[^\da-z])\d{1,2} ?${ANY_MONTH}`;
 const FOR_A_DAY = russian`\<за \d{1,2}(?!\d)`;
-const FOR_A_SPAN = russian`\<за \d{1,9} ?(?:${PERIOD_WORDS}|час)`;
 
 /** Whether the text names one day. */
 export function mentionsSpecificDay(text: unknown): boolean {
@@ -22,8 +22,8 @@ export function mentionsSpecificDay(text: unknown): boolean {
 
 const BARE_DAYS = [
   russian`^(?:(?:ну|так|и) ){0,9}(?:а )?(?:вчера|позавчера|сегодня)[?.!\s]{0,64}$`,
-  russian`^(?:а )?за \d{1,2}(?:-е|-го)?(?: ?(?:числ\w{0,6}|${MONTH_STEMS}\w{0,6}))?[?.!\s]{0,64}$`,
-  russian`^(?:а )?\d{1,2} ?${MONTH_STEMS}\w{0,6}[?.!\s]{0,64}$`,
+  russian`^(?:а )?за \d{1,2}(?:-е|-го)?(?: ?(?:числ\w{0,6}|${ANY_MONTH}))?[?.!\s]{0,64}$`,
+  russian`^(?:а )?\d{1,2} ?${ANY_MONTH}[?.!\s]{0,64}$`,
 ];
 
 /** A short follow-up that only names a day: «ну вчера?», «а за 5 числа», «12 марта». */

@@ -1,8 +1,9 @@
 import { normalizeText } from '../../core/text/normalizeText.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../core/text/russianPattern.ts';
 import { isReportStopWord, type JargonMap, jargonName } from '../../core/text/searchTerms.ts';
+import { ANY_MONTH } from '../../core/time/monthNames.ts';
 import { DAY_OF_MONTH, WRITTEN_DATE } from './dayRequests.ts';
-import { MONTH_STEMS, PERIOD_WORDS, SHORT_MONTHS } from './requestWords.ts';
+import { PERIOD_WORDS } from './requestWords.ts';
 
 const MONEY = russian`бюджет|деньг|касс|₽|руб`;
 
@@ -30,6 +31,9 @@ const DAY_WORD = russian`позавчера|вчера|сегодня`;
 /** What the period is read from. Some of its words also name goods («время», «лет», «первый»), so the phrase counts. */
 const PERIOD_PHRASE = russian`все ?время|\<в мае\>|\d ?(?:лет|году?|года|г|сут[а-я]{0,3})\>|\<(?:[1-4]-?[а-я]{1,2}|(?:перв|втор|трет|четверт)[а-я]{2,3}|iv|i{1,3}) квартал|\<году\>|\d-(?:е|го)\>`;
 
+/** «Июльский отчёт» */
+const OF_MONTH = '(?:январ|феврал|март|апрел|май|июн|июл|август|сентябр|октябр|ноябр|декабр)(?:ь|ов)?ск';
+
 /** Words that describe the report itself. A token that begins with one of them names no item. */
 const REPORT_WORDS = russian`^(?:${`какие какой какая какое каким что вчера позавчера сегодня отчет пдф pdf скинь пришли
   ушли пришло ушло нам мне файл лист сводк выписк аналитик таблиц день смен все только без кроме как для выгруз сформир
@@ -39,7 +43,7 @@ const REPORT_WORDS = russian`^(?:${`какие какой какая какое 
   хочу раздел полк полн лишь
   накладн инвентаризац ведомост опис[ьи] каталог спис(?:ок|к) реестр [эе]ксел`.split(
   /\s+/,
-)}|${MONTH_STEMS}|${PERIOD_WORDS})`;
+)}|${ANY_MONTH}|${OF_MONTH}|${PERIOD_WORDS})`;
 
 /** Short words that many names begin with ("винты", "наушники", "маркеры"): they count only when they stand alone. */
 const SMALL_WORDS = new Set([
@@ -58,7 +62,6 @@ const SMALL_WORDS = new Set([
   'час',
   'часа',
   'часов',
-  ...SHORT_MONTHS,
 ]);
 
 /** The words of a report request that say which items are wanted. */

@@ -16,23 +16,6 @@ export const MONEY_ORDER = '^(?:расход|приход|внеси|сними|
 /** Who gets something: «Петру», «Юле», «Дарье». */
 export const DATIVE = '(?:[а-яё]{2,30}[ую]|[а-яё]{1,30}[бвгдзклмнпрстфхцчшщ]е|[а-яё]{1,30}[лмрф]ье)';
 
-/** The months as they begin in every grammatical case. */
-export const MONTH_STEMS = [
-  'январ',
-  'феврал',
-  'март',
-  'апрел',
-  'ма[йя]',
-  'июн',
-  'июл',
-  'август',
-  'сентябр',
-  'октябр',
-  'ноябр',
-  'декабр',
-];
-export const SHORT_MONTHS = ['янв', 'фев', 'мар', 'апр', 'авг', 'сен', 'окт', 'ноя', 'дек'];
-
 /** Words that measure a span of time and name no single day. */
 export const PERIOD_WORDS = ['недел', 'месяц', 'квартал', 'полугод', 'дня', 'дней', 'сутк'];
 

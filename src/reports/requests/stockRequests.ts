@@ -1,8 +1,9 @@
 import { replaceAllMatches, russian, says } from '../../core/text/russianPattern.ts';
 import { UNIT_WORD } from '../../core/text/unitWords.ts';
+import { ANY_MONTH } from '../../core/time/monthNames.ts';
 import { isBareDateFollowUp } from './dayRequests.ts';
 import { isStatementRequest, wantsFileOutput } from './fileRequests.ts';
-import { DATIVE, MONTH_STEMS, REPORT } from './requestWords.ts';
+import { DATIVE, REPORT } from './requestWords.ts';
 
 const MOVED = russian`ушло|пришло|приход`;
 const WHOLE_STOCK = [
@@ -32,7 +33,7 @@ const WHEN = russian`сегодня|вчера|\<за (?:\d{1,2}(?!\d| \d{3})|д
  * be recorded; «что пришло 10 марта» asks for them.
  */
 const TOLD_MOVEMENT = [
-  russian`(?:ушл|пришл|поступ|списан)[а-яё]{0,8} (?:сегодня |вчера )?\d{1,9}(?!\d|[./]\d|-| ?(?:${MONTH_STEMS}|числ))`,
+  russian`(?:ушл|пришл|поступ|списан)[а-яё]{0,8} (?:сегодня |вчера )?\d{1,9}(?!\d|[./]\d|-| ?(?:${ANY_MONTH}|числ))`,
   // «за март 2026 г.»
   russian`\d ?(?!г\>)${UNIT_WORD}`,
   russian`\<(?:запиши|внеси|проведи|оприходуй|оформи|зафиксируй|добавь)`,
@@ -40,7 +41,7 @@ const TOLD_MOVEMENT = [
 const TO_PREPARE = russian`задач|подготов|на выдачу`;
 
 const MOVES = `(?:спиши|выдай|отправь|перемести|перекинь|прими|оприходуй)(?:те)?|(?:выда|списа|приня|отправи|перемести|забра|взя|привез|верну)л[аи]?|(?:приш|уш)(?:ел|л[аои])|поступил[аои]?`;
-const COUNTED_MOVEMENT = russian`\<(?:${MOVES}) (?:сегодня |вчера )?(?:${DATIVE} ){0,2}\d{1,9}(?!\d|[./]\d|-| ?(?:${MONTH_STEMS}|числ|дн|недел|месяц|час))`;
+const COUNTED_MOVEMENT = russian`\<(?:${MOVES}) (?:сегодня |вчера )?(?:${DATIVE} ){0,2}\d{1,9}(?!\d|[./]\d|-| ?(?:${ANY_MONTH}|числ|дн|недел|месяц|час))`;
 const ASKS = russian`\?|^(?:что|кто|кому|сколько|когда|где|куда|как(?:ой|ая|ие)) `;
 
 /** «пришло 20 мешков по накладной», «спиши 2 лампы, разбились при выдаче»: goods move, whatever paper is spoken of. */

@@ -1,9 +1,10 @@
 import { numeralsToDigits } from '../../../core/text/numerals.ts';
 import { replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
 import { currentTime } from '../../../core/time/currentTime.ts';
+import { MONTHS } from '../../../core/time/monthNames.ts';
 import type { UserClock } from './intentTypes.ts';
 import { momentOf, wallTimeAt } from './localTime.ts';
-import { DAY_PHRASE, dayOf, MONTHS } from './russianDay.ts';
+import { DAY_PHRASE, dayOf } from './russianDay.ts';
 import { TIME_PHRASE, timeOfDay, withSpokenHours } from './russianTime.ts';
 
 const START_OF_WORKDAY = 9;

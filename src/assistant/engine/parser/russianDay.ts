@@ -1,9 +1,8 @@
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { UNIT_WORD } from '../../../core/text/unitWords.ts';
+import { MONTHS } from '../../../core/time/monthNames.ts';
 import { validCalendarDate } from '../../../core/time/moscowDays.ts';
 import { addDays, type WallTime, weekdayOf } from './localTime.ts';
-
-export const MONTHS = 'января февраля марта апреля мая июня июля августа сентября октября ноября декабря'.split(' ');
 
 const DAYS_AHEAD = russian`(?:через|на|срок(?: (?:до|в))?) (?<days>\d{1,3}) ?(?:дн|день)`;
 const WEEKS_AHEAD = russian`через (?:(?<weeks>\d{1,2}) ?)?недел`;

@@ -1,7 +1,8 @@
 import { ordinalOf } from '../../../core/text/numerals.ts';
 import { allMatches, replaceAllMatches, russian, says, textAfter } from '../../../core/text/russianPattern.ts';
+import { MONTHS } from '../../../core/time/monthNames.ts';
 import type { WallTime } from './localTime.ts';
-import { MONTHS, WEEKDAY } from './russianDay.ts';
+import { WEEKDAY } from './russianDay.ts';
 
 const TIME = russian`(?:^|\s)(?:в |к |до |(?:на )?(?=\d{1,2} (?:(?:час(?:а|ов)? )?(?:утра|вечера)|час(?:а|ов)? дня)))(?<hour>\d{1,2})(?::(?<minute>\d{2})| ?час(?:ов|а)?\>)?(?!\d|[.: –-]\d|-?[а-яё])(?! ${MONTHS})(?<half> (?:утра|дня|вечера|ночи))?`;
 const BARE_TIME = russian`(?:^|\s)(?<hour>\d{1,2}):(?<minute>\d{2})(?!\d|[.:]\d)(?<half> (?:утра|дня|вечера|ночи))?`;

@@ -1,6 +1,7 @@
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { UNIT_WORD } from '../../../../core/text/unitWords.ts';
-import { DATIVE, MONTH_STEMS } from '../../../../reports/requests/requestWords.ts';
+import { ANY_MONTH } from '../../../../core/time/monthNames.ts';
+import { DATIVE } from '../../../../reports/requests/requestWords.ts';
 import { PRICE, withoutQuoted } from '../namePattern.ts';
 import { WEEKDAY } from '../russianDay.ts';
 
@@ -14,7 +15,7 @@ const MORE_THAN_PLACE = [
   // «на 2 часа», «на 3 мешка», «в хорошем состоянии»
   russian`\d ?(?:${UNIT_WORD}|час|размер)|состоянии`,
   // «на объект к вечеру», «на объект в пятницу», «на 15 марта»
-  russian`\<(?:день|дн[еяи]й?|недел[юие]|месяц[аев]{0,2}|год[ау]?|время|выходны[ехм]|сегодня|сейчас|вчера|${MONTH_STEMS}[аяь]?)\>|\<${WEEKDAY}`,
+  russian`\<(?:день|дн[еяи]й?|недел[юие]|месяц[аев]{0,2}|год[ау]?|время|выходны[ехм]|сегодня|сейчас|вчера|${ANY_MONTH})\>|\<${WEEKDAY}`,
   russian`\<(?:утром|днем|вечером|ночью|утра|вечера|утру|вечеру|обед[ау]?)\>|\d:\d`,
   // «на объект забыли», «на витрину новые». Letter case counts: «на объект Жигули» is a name.
   /\s[а-яё]{2,20}(?:[аеиыя]л[аио]?|ть|ся|сь|[ае]н[аоы]|[жчт]но|[ую]т|[ыи]е)(?:\s|$)/,
