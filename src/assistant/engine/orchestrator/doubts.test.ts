@@ -59,6 +59,8 @@ test.each<[said: string, ...calls: [string, object][]]>([
     ],
   ],
   ['продали 12 метров стального, сварили 2 новые дрели', [MOVE, issue('steel', 12)], [MOVE, receive('drill', 2)]],
+  ['теперь отдай Олегу дрель', [MOVE, { ...issue('drill', 1), target_location: 'Олег Громов' }]],
+  ['забор нужен к концу января', ['UPDATE_TASK_DRAFT', { id: 'paint', due_date: '2027-01-31' }]],
   ['верни половину дрелей', [MOVE, issue('drill', 2.5)]],
   ['забор в три слоя', ['UPDATE_TASK_DRAFT', { id: 'paint', replace: [{ old: 'Два слоя', new: 'Три слоя' }] }]],
   ['зови дрель «Дрель ударная»', ['UPDATE_ASSET_DRAFT', { id: 'drill', name: 'Дрель ударная' }]],

@@ -170,7 +170,7 @@ const GOODS: readonly { way: string; words: RegExp; call: string; isBookedBy(act
   },
   {
     way: 'посчитан',
-    words: russian`\<(?:оста(?:лось|лся|лись)|стало|теперь|пересчитал|по факту)`,
+    words: russian`\<(?:оста(?:лось|лся|лись)|стало|пересчитал|по факту)`,
     call: 'UPDATE_ASSET_DRAFT с quantity',
     isBookedBy: ({ type, payload }) => type === 'UPDATE_ASSET_DRAFT' && 'quantity' in payload,
   },
