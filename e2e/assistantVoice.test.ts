@@ -6,6 +6,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { answerJson, refuse, startModelPeer, words } from '../supabase/functions/_shared/testing/modelPeer.ts';
 import { assistantOf } from './assistant.ts';
+import { findBrowser } from './findBrowser.ts';
 import { findFaults, startJourneys, takePictures } from './journey.ts';
 import { step } from './step.ts';
 
@@ -14,10 +15,10 @@ const folder = mkdtempSync(join(tmpdir(), 'duroz-speech-'));
 const speech = join(folder, 'speech.wav');
 execFileSync('espeak-ng', ['-v', 'ru', '-w', speech, ORDER]);
 
-const journeys = await startJourneys(undefined, [
-  '--use-fake-device-for-media-stream',
-  `--use-file-for-fake-audio-capture=${speech}`,
-]);
+const journeys = await startJourneys({
+  program: findBrowser(),
+  devices: ['--use-fake-device-for-media-stream', `--use-file-for-fake-audio-capture=${speech}`],
+});
 const model = await startModelPeer();
 const rows = async (sql: string, ...values: unknown[]) => (await journeys.server.database.query(sql, values)).rows;
 

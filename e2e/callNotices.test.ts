@@ -16,11 +16,12 @@ import {
 } from './calls/callers.ts';
 import { installPhoneShell } from './calls/phoneShell.ts';
 import { personOf } from './chats.ts';
+import { findBrowser } from './findBrowser.ts';
 import { startJourneys } from './journey.ts';
 import { button } from './screen.ts';
 import { step } from './step.ts';
 
-const journeys = await startJourneys();
+const journeys = await startJourneys({ program: findBrowser() });
 
 test("the phone's own call screen shows, answers and declines calls", async () => {
   const { anna, petr, chat, annas, expectRecords } = await annaCallsPetr(journeys);

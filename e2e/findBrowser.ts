@@ -8,6 +8,12 @@ export function findBrowser(): string {
   return found;
 }
 
+/**
+ * The same browser without its window, which costs half as much. It notifies nobody, asks for no permission and shows no
+ * PDF: journeys that need this take the whole one.
+ */
+export const findBareBrowser = (): string => findProgram('chromium-headless-shell') ?? findBrowser();
+
 /** The first program on PATH that has one of the names. */
 export function findProgram(...names: string[]): string | undefined {
   const folders = (process.env.PATH ?? '').split(delimiter);

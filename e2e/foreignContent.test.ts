@@ -4,11 +4,12 @@ import { afterAll, expect, test } from 'vitest';
 import { messageBody, say } from '../supabase/tests/chats.ts';
 import { call, dataOf } from '../supabase/tests/people.ts';
 import { bubble, chatRow, dockChats, personOf } from './chats.ts';
+import { findBrowser } from './findBrowser.ts';
 import { startJourneys } from './journey.ts';
 import { press } from './screen.ts';
 import { gatherTeam, openWork } from './team.ts';
 
-const journeys = await startJourneys();
+const journeys = await startJourneys({ program: findBrowser() });
 
 const visits: string[] = [];
 const foreignHost = createServer((request, response) => {
@@ -57,4 +58,28 @@ test('what others write runs nothing, tells no foreign site of its readers, and 
     return 'hasRun' in window;
   });
   expect(hasRun).toBe(false);
+});
+
+test('a file that is held in the page can be opened', async () => {
+  const team = await gatherTeam(journeys);
+  const task = { workspace_id: team.id, title: 'Подписать договор' };
+  const { id } = await dataOf(team.anna.client.from('tasks').insert(task).select('id').single());
+  // The content policy has to let it be fetched and framed.
+  const scan = { url: `data:application/pdf;base64,${btoa('%PDF-1.4')}`, name: 'скан.pdf', type: 'application/pdf' };
+  const comment = { workspace_id: team.id, entity_type: 'task', entity_id: id, author_name: 'Анна' };
+  await dataOf(
+    team.anna.client
+      .from('comments')
+      .insert({ ...comment, attachments: [scan] })
+      .select(),
+  );
+  const page = await openWork(journeys, team, team.anna);
+  const refusals: string[] = [];
+  page.on('console', (line) => line.text().includes('Content Security Policy') && refusals.push(line.text()));
+  await page.getByRole('button', { name: task.title }).first().click();
+  await page.getByText('Обсуждение и история').click();
+  await page.getByRole('button', { name: scan.name }).click();
+  await page.locator('iframe[src^="blob:"]').waitFor();
+  await press(page.getByRole('dialog', { name: 'Просмотр файла' }), 'Закрыть');
+  expect(refusals).toEqual([]);
 });

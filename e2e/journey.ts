@@ -2,12 +2,12 @@ import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { join } from 'node:path';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
-import { afterAll, expect } from 'vitest';
+import { afterAll, expect, onTestFinished } from 'vitest';
 import { buildPages } from '../server/pages/buildPages.ts';
 import { type SignedUpUser, signUpUser, startTestServer, type TestServer } from '../server/testing/testServer.ts';
 import { APP_VERSION } from '../src/core/appIdentity.ts';
 import { PUSH_OS_PROMPT_DONE_KEY } from '../src/push/registration/pushFlags.ts';
-import { findBrowser } from './findBrowser.ts';
+import { findBareBrowser } from './findBrowser.ts';
 import { showInFailures } from './step.ts';
 
 export const PHONE = { width: 390, height: 844 };
@@ -47,9 +47,18 @@ export interface Journeys {
   open(options?: OpenOptions): Promise<Page>;
 }
 
-export async function launchBrowser(devices = FAKE_DEVICES, executablePath = findBrowser()): Promise<Browser> {
+export interface BrowserOptions {
+  /** By default the bare browser. */
+  program?: string;
+  devices?: string[];
+}
+
+export async function launchBrowser({
+  program = findBareBrowser(),
+  devices = FAKE_DEVICES,
+}: BrowserOptions = {}): Promise<Browser> {
   const args = ['--no-sandbox', LOCAL_CALLS, ...devices];
-  const browser = await chromium.launch({ executablePath, args });
+  const browser = await chromium.launch({ executablePath: program, args });
   // The first pages of all journeys open at once: one wait may span a sign-in and the start of the application.
   showInFailures(browser);
   browser.on('context', (device) => device.setDefaultTimeout(90_000));
@@ -57,9 +66,12 @@ export async function launchBrowser(devices = FAKE_DEVICES, executablePath = fin
 }
 
 /** The built application on a running server, for all journeys of a file: `const journeys = await startJourneys()`. */
-export async function startJourneys(pagesDir?: string, devices = FAKE_DEVICES): Promise<Journeys> {
+export async function startJourneys({
+  pagesDir,
+  ...options
+}: BrowserOptions & { pagesDir?: string } = {}): Promise<Journeys> {
   const server = await startTestServer({ pagesDir: pagesDir ?? (await buildPages()) });
-  const browser = await launchBrowser(devices);
+  const browser = await launchBrowser(options);
   afterAll(async () => {
     await browser.close();
     await server.close();
@@ -98,15 +110,21 @@ export async function startJourneys(pagesDir?: string, devices = FAKE_DEVICES): 
         viewport: PHONE,
         locale: language === 'ru' ? 'ru-RU' : 'en-US',
         reducedMotion: 'reduce',
-        storageState: { cookies: [], origins: [{ origin, localStorage }] },
         ...context,
       });
+      // A page that stays open goes on asking and drawing.
+      onTestFinished(() => device.close());
       const page = await device.newPage();
       page.on('pageerror', (error) => console.error('In the page:', error));
       page.on('console', (message) => {
         if (message.text().includes('ErrorBoundary')) console.error('In the page:', message.text());
       });
+      // Only before the first page, so that what it removes stays removed.
+      const seeding = await page.addInitScript((entries) => {
+        for (const { name, value } of entries) window.localStorage.setItem(name, value);
+      }, localStorage);
       await page.goto(origin + path);
+      await seeding.dispose();
       return page;
     },
   };
@@ -139,7 +157,8 @@ export async function findFaults(page: Page): Promise<string[]> {
       // Colours change by a transition, level by level of the page.
       do await new Promise((resolve) => setTimeout(resolve, 150));
       while (isMoving());
-      const { violations } = await axe.run();
+      // The second theme has the same page in other colours.
+      const { violations } = await axe.run(theme === 'light' ? {} : { runOnly: ['color-contrast'] });
       for (const { id, nodes } of violations) {
         for (const node of nodes) faults.push(`${theme}, ${id}: ${node.html.slice(0, 160)}`);
       }

@@ -8,7 +8,7 @@ import { startJourneys } from './journey.ts';
 
 const pagesDir = mkdtempSync(join(tmpdir(), 'duroz-versions-'));
 cpSync(await buildPages(), pagesDir, { recursive: true });
-const journeys = await startJourneys(pagesDir);
+const journeys = await startJourneys({ pagesDir });
 afterAll(() => rmSync(pagesDir, { recursive: true }));
 
 /** The next version has other files; those of the work area show whether an open page still finds its own. */

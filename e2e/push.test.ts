@@ -9,13 +9,14 @@ import { say, unreadNotices } from '../supabase/tests/chats.ts';
 import { call, dataOf, type Person } from '../supabase/tests/people.ts';
 import { callScreen } from './calls/callers.ts';
 import { bubble, personOf } from './chats.ts';
+import { findBrowser } from './findBrowser.ts';
 import { findFaults, startJourneys, takePictures } from './journey.ts';
 import { playPushService, reachWorker } from './pushDevice.ts';
 import { button } from './screen.ts';
 import { step } from './step.ts';
 import { gatherTeam } from './team.ts';
 
-const journeys = await startJourneys();
+const journeys = await startJourneys({ program: findBrowser() });
 const backend = connectClient(journeys.server, { key: journeys.server.serviceKey });
 const pushService = await startSecurePeer(() => ({ status: 201 }));
 afterAll(() => pushService.close());

@@ -233,10 +233,10 @@ test('a network that breaks loses nothing, doubles nothing and announces nothing
   expect((await tasksOf(team)).map(({ status }) => status)).toEqual(['done', 'todo']);
 });
 
-test('a task that only sounds like materials is saved and closed, and its proof can be opened', async () => {
+test('a task that only sounds like materials is saved, and closed with a photo', async () => {
   const team = await prepareTeam();
   const task = { workspace_id: team.id, title: 'Подготовить 3 договора', priority: 'high' };
-  const [{ id }] = await dataOf(team.anna.client.from('tasks').insert(task).select('id'));
+  await dataOf(team.anna.client.from('tasks').insert(task).select('id'));
   const anna = await openInstalled(team, team.anna);
   const open = () => anna.getByRole('button', { name: task.title }).first().click();
   await step('An edit waits for the network', async () => {
@@ -264,32 +264,6 @@ test('a task that only sounds like materials is saved and closed, and its proof 
       .setInputFiles(photo);
     await proof.locator('img').waitFor();
     await look(anna, 'proof');
-  });
-
-  await step('A file that is held in the page can be opened', async () => {
-    // A file that is held in the page: the content policy has to let it be fetched and framed.
-    const attachments = [
-      { url: `data:application/pdf;base64,${btoa('%PDF-1.4')}`, name: 'скан.pdf', type: 'application/pdf' },
-    ];
-    const comment = {
-      workspace_id: team.id,
-      entity_type: 'task',
-      entity_id: id,
-      author_name: 'Анна',
-      kind: 'solution',
-    };
-    await dataOf(
-      team.anna.client
-        .from('comments')
-        .insert({ ...comment, attachments })
-        .select(),
-    );
-    const refusals: string[] = [];
-    anna.on('console', (line) => line.text().includes('Content Security Policy') && refusals.push(line.text()));
-    await proof.getByRole('button', { name: 'скан.pdf' }).click();
-    await anna.locator('iframe[src^="blob:"]').waitFor();
-    await anna.getByRole('dialog', { name: 'Просмотр файла' }).getByRole('button', { name: 'Закрыть' }).click();
-    expect(refusals).toEqual([]);
   });
 });
 

@@ -12,6 +12,7 @@ import { assistantOf } from './assistant.ts';
 import { expectEnded, expectMedia } from './calls/callers.ts';
 import { installProbe } from './calls/probe.ts';
 import { bubble, chatRow, dockChats } from './chats.ts';
+import { findBrowser } from './findBrowser.ts';
 import { launchBrowser, PHONE } from './journey.ts';
 import { chosenFile, wordFile } from './sampleFiles.ts';
 import { button, dock, press } from './screen.ts';
@@ -23,7 +24,7 @@ const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
   env: { ...process.env, NODE_ENV: 'production', PORT: '0', DATA_DIR: dataDir },
   stdio: ['ignore', 'ignore', 'inherit'],
 });
-const browser = await launchBrowser();
+const browser = await launchBrowser({ program: findBrowser() });
 afterAll(async () => {
   await browser.close();
   if (server.kill()) await once(server, 'exit');

@@ -71,7 +71,10 @@ export async function openNetwork(): Promise<() => Promise<Device>> {
     writeFileSync(program, `#!/bin/sh\necho $$ > ${process}\nexec nsenter -t ${network} -n ${findBrowser()} "$@"\n`);
     chmodSync(program, 0o755);
     // Plain http has a microphone on "localhost" only.
-    const browser = await launchBrowser([...FAKE_DEVICES, `--host-resolver-rules=MAP localhost ${subnet}.1`], program);
+    const browser = await launchBrowser({
+      program,
+      devices: [...FAKE_DEVICES, `--host-resolver-rules=MAP localhost ${subnet}.1`],
+    });
     browsers.push(browser);
     const signal = (name: NodeJS.Signals) => globalThis.process.kill(-Number(readFileSync(process, 'utf8')), name);
     const wake = () => void signal('SIGCONT');

@@ -6,7 +6,7 @@ export interface EngineOptions {
   /** Folder of the data; without it they live in memory. */
   folder?: string;
   /** A database written by `dumpDataDir`, to begin with. */
-  dump?: Blob;
+  dump?: ArrayBuffer;
 }
 
 /** One run of the embedded Postgres. */
@@ -30,15 +30,19 @@ const serializers = Object.fromEntries(
 /** `-F` would acknowledge a write before the disk has it. */
 const DURABLE = [...PGlite.defaultStartParams.filter((option) => option !== '-F'), '-c', 'wal_sync_method=fsync'];
 
+/** What lives in memory anyway needs no large cache, whose setting up takes longer than all the rest of the start. */
+const PASSING = [...PGlite.defaultStartParams, '-c', 'shared_buffers=16MB'];
+
 /** What Postgres exits a refused statement with. Anything else that is thrown has left it in an unknown state. */
 const REFUSED = 100;
 
 export async function startEngine({ folder, dump }: EngineOptions): Promise<Engine> {
   const postgres = await PGlite.create({
     dataDir: folder,
-    loadDataDir: dump,
+    // Node reads a blob piece by piece, which takes a second for a whole database.
+    loadDataDir: dump && Object.assign(new Blob(), { arrayBuffer: async () => dump }),
     serializers,
-    startParams: folder ? DURABLE : undefined,
+    startParams: folder ? DURABLE : PASSING,
   });
   const engine = { postgres, hasCrashed: false };
   if (folder) syncFiles(postgres);

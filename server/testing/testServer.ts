@@ -116,7 +116,7 @@ async function openMigratedCopy({ backendDir }: Settings): Promise<Database> {
     removeOldCopies();
   }
   // Read at once: a test file that starts at the same time may put its own copy in this place.
-  return openEmbedded({ dump: new Blob([readFileSync(file)]) });
+  return openEmbedded({ dump: readFileSync(file).buffer as ArrayBuffer });
 }
 
 /** Every change of a migration leaves a copy of 40 MB behind. */
