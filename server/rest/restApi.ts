@@ -76,7 +76,7 @@ export function restApi(context: ServerContext, memory: MemoryShares): RequestLi
   }
 
   async function call(caller: Caller, name: string, body: string, single: boolean): Promise<Reply> {
-    const sent = readArguments(body);
+    const sent = readArguments(body, caller.role === 'service_role');
     const { procedure, statement } = await planWith((names) => callProcedure(names, name, sent, single));
     const takeBack = countGuess(caller, sent.keys);
     const result = await perform(database, caller, statement, single);

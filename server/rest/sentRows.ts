@@ -23,18 +23,20 @@ export function readSentRows(json: string, mostRows = Number.POSITIVE_INFINITY):
   return { json, isList, keys: [...new Set(rows.flatMap(Object.keys))] };
 }
 
-/** Those of a procedure: one object, or nothing at all. */
-export function readArguments(json: string): SentRows {
+/** Those of a procedure: one object, or nothing at all. Our own functions have looked at what they send. */
+export function readArguments(json: string, isOurs: boolean): SentRows {
   const text = json || '{}';
   const sent = parseJson(text);
   if (!isObject(sent)) throw invalidJson();
+  const read = { json: text, isList: false, keys: Object.keys(sent) };
+  if (isOurs) return read;
   if (Object.values(sent).some((value) => Array.isArray(value) && value.length > LONGEST_ARGUMENT)) {
     throw tooIntricate(`${LONGEST_ARGUMENT} items in a list`);
   }
   if (Object.entries(sent).some(([name, value]) => isLongText(value) && name !== DOCUMENT)) {
     throw new Refusal(400, 'P0001', 'Текст слишком длинный. Сократите его или приложите файлом.');
   }
-  return { json: text, isList: false, keys: Object.keys(sent) };
+  return read;
 }
 
 function isLongText(value: unknown): boolean {

@@ -159,6 +159,14 @@ test('talk is answered honestly, in words that the application leaves as they ar
   }
 });
 
+test('the longest text is answered and kept', async () => {
+  const message = 'Доска 5 шт, '.repeat(16_000);
+  const request = { request_id: randomUUID(), user_message_id: randomUUID(), original_message: message };
+  expect((await said(anna, message, request)).user_message).toBeTruthy();
+  const thread = anna.client.from('chat_messages').select('content').eq('id', request.user_message_id).single();
+  expect(await dataOf(thread)).toEqual({ content: message });
+});
+
 const fileSaying = (text: string) => ({ url: 'w/chat/a.txt', name: 'a.txt', type: 'text/plain', text });
 
 test.each([
