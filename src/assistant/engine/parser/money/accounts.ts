@@ -41,7 +41,6 @@ export const moneyKindOf = (card: Asset): { asset_kind?: MoneyKind } =>
 export const ACCOUNT_WORD = russian`^(?:касс[уыаей]{0,2}|счет[аеу]?|бюджет[а-я]{0,2}|долг[ауие]?)\> ?`;
 /** «Из кассы» beside a bank account means the only till. */
 const TILL = russian`^касс`;
-const FILLER = russian`^(?:мне|пожалуйста) `;
 
 /** The account that a name means, or the reply that asks for it. */
 export function findMoneyAccount(
@@ -53,7 +52,7 @@ export function findMoneyAccount(
   const { assets } = context;
   const isDebtWanted = kind === 'debt';
   const pool = accountsOf(assets, kind);
-  const wanted = normalizeText(name).replace(ACCOUNT_WORD, '').replace(FILLER, '').trim();
+  const wanted = normalizeText(name).replace(ACCOUNT_WORD, '').trim();
   const namesakes = pool.filter((card) => sameWords(card.name, name));
   const tills = says(name, TILL) ? pool.filter((card) => says(card.name, TILL)) : [];
   const unnamed = tills.length === 1 ? tills : pool;

@@ -1,21 +1,15 @@
-import { readTaskResourceLines, writeTaskResourceLines } from '../../../../core/tasks/description/resourceLines.ts';
-import { extractTaskContext } from '../../../../core/tasks/description/taskContext.ts';
-import { namesStock } from '../../../../core/tasks/materials/resourceLine.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
-import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
 import { isTaskCreationRequest, splitTaskRequest } from '../../../../reports/requests/taskRequest.ts';
 import { wantsAnswer } from '../../requests/questions.ts';
 import { isSmallTalk } from '../../requests/smallTalk.ts';
-import { act, type IntentContext, type IntentResult, PASS, type ParserStep } from '../intentTypes.ts';
-import { todayDate, tomorrowDate } from '../localTime.ts';
+import { PASS, type ParserStep } from '../intentTypes.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
-import { parseRussianDateTime } from '../russianDate.ts';
-import { TOMORROW } from '../russianDay.ts';
 import { askOneByOne, isOrder } from '../severalOrders.ts';
 import { extractAssigneeName, nameAfterTaskVerb } from './personName.ts';
+import { taskDraft } from './taskDraft.ts';
 import { isTaskEditRequest } from './taskEdits.ts';
-import { cleanTaskTitle, priorityFromText, taskTitleFromText, UNTITLED_TASK } from './taskText.ts';
+import { cleanTaskTitle, taskTitleFromText, UNTITLED_TASK } from './taskText.ts';
 
 const GIVEN_TITLE = russian`^(?:с (?:точным )?названием|под названием) ?[«"](?<title>[^»"]{1,240})[»"]`;
 const QUOTED_TITLE = russian`^[«"](?<title>[^»"]{1,240})[»"](?<behind>.{0,240})$`;
@@ -36,13 +30,8 @@ export const createOrderedTask: ParserStep = ({ text, addressed }, context) => {
   const assignee = extractAssigneeName(text, context.people);
   const given = order.match(GIVEN_TITLE)?.groups?.title ?? quotedTitle(order, assignee);
   const title = given?.trim() || cleanTaskTitle(order, assignee) || UNTITLED_TASK;
-  return taskDraft(
-    text,
-    title,
-    assignee,
-    context,
-    before.split(/\s+/).length >= STORY_WORDS ? before.replace(/,$/, '') : '',
-  );
+  const story = before.split(/\s+/).length >= STORY_WORDS ? before.replace(/,$/, '') : '';
+  return taskDraft(text, { title, assignee, story }, context);
 };
 
 /** «сломалась болгарка на Лесной, создай задачу починить»: shorter openings only address somebody. */
@@ -53,41 +42,8 @@ export const createDescribedTask: ParserStep = ({ text, addressed }, context) =>
   if (!isTaskLikeText(text)) return PASS;
   const assignee = extractAssigneeName(text, context.people) ?? nameAfterTaskVerb(text, context.people);
   const title = cleanTaskTitle(taskTitleFromText(addressed), assignee) || UNTITLED_TASK;
-  return taskDraft(text, title, assignee, context);
+  return taskDraft(text, { title, assignee }, context);
 };
-
-export function taskDraft(
-  text: string,
-  title: string,
-  assignee: string | null | undefined,
-  context: IntentContext,
-  story = '',
-): IntentResult {
-  const lines = readTaskResourceLines(title, '').filter((line) => namesStock(line, context.assets.filter(isStockItem)));
-  const [first] = lines;
-  const { object, client } = extractTaskContext(text);
-  return act('Записала.', text, context, [
-    'CREATE_TASK_DRAFT',
-    {
-      title,
-      description: first ? writeTaskResourceLines(story, lines) : story,
-      priority: priorityFromText(text),
-      due_date: parseRussianDateTime(text, context) ?? plainDay(text, context),
-      assignee_name: assignee ?? null,
-      ...(object && { object_context: object }),
-      ...(client && { client_context: client }),
-      asset_name: first?.assetName ?? null,
-      quantity: first?.qty ?? null,
-      event_type: first?.op ?? null,
-    },
-  ]);
-}
-
-/** The day alone, when the text names an hour that no clock shows. */
-function plainDay(text: string, context: IntentContext): string | null {
-  if (says(text, TOMORROW)) return tomorrowDate(context);
-  return /сегодня/i.test(text) ? todayDate(context) : null;
-}
 
 const QUESTION_WORD = /^(?:что|кто|где|когда|почему|зачем|как|сколько)(?![а-я])/;
 const SHORT_QUESTION_LENGTH = 48;

@@ -4,7 +4,7 @@ import { isProblemText } from '../../requests/problems.ts';
 import { agreement } from '../answers.ts';
 import { answerOrAsk, type IntentContext, type IntentResult, isReply, PASS, type ParserStep } from '../intentTypes.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
-import { taskDraft } from './createTask.ts';
+import { taskDraft } from './taskDraft.ts';
 import { stripTaskTail } from './taskText.ts';
 
 const OPENINGS = [
@@ -26,5 +26,5 @@ export function problemSuggestion(text: string, context: IntentContext): IntentR
   const isWanted = answerOrAsk(offer, agreement, context);
   return isReply(isWanted)
     ? { ...isWanted, isOffer: true }
-    : taskDraft(text, capitalize(title.slice(0, TITLE_MAX_LENGTH) || request), null, context);
+    : taskDraft(text, { title: capitalize(title.slice(0, TITLE_MAX_LENGTH) || request) }, context);
 }

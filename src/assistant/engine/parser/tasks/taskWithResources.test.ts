@@ -4,7 +4,7 @@ import { converse } from '../../testing/converse.ts';
 import type { IntentContext } from '../intentTypes.ts';
 import { parseLocalIntent } from '../parseLocalIntent.ts';
 import { parseTaskWithResources } from './taskWithResources.ts';
-import { pickCardFromAnswer } from './whichCard.ts';
+import { whichOf } from './whichCard.ts';
 
 const card = (id: string, name: string, status = 'available', section_id: string | null = null) =>
   ({ id, name, status, section_id, unit: 'шт', category: 'material' }) as Asset;
@@ -28,8 +28,7 @@ test('a task that names what to prepare', () => {
   expect(parseTaskWithResources('Семёну завтра задачу подготовить 5 кабель и 3 розетки на выдачу')).toMatchObject({
     title: 'Подготовить',
     assigneeName: 'Семёну',
-    due: 'tomorrow',
-    resources: [
+    lines: [
       { qty: 5, assetName: 'кабель', op: 'issued' },
       { qty: 3, assetName: 'розетки', op: 'issued' },
     ],
@@ -85,5 +84,5 @@ test.each([
   ['а что с отчётом', undefined],
   ['', undefined],
 ])('«%s» chooses %s', (answer, id) => {
-  expect(pickCardFromAnswer(context().assets.slice(0, 2), answer)?.id).toBe(id);
+  expect(whichOf(context().assets.slice(0, 2))(answer, false)?.id).toBe(id);
 });

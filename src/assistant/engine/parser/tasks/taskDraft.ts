@@ -1,0 +1,51 @@
+import { writeTaskResourceLines } from '../../../../core/tasks/description/resourceLines.ts';
+import { extractTaskContext } from '../../../../core/tasks/description/taskContext.ts';
+import type { ResourceLine } from '../../../../core/tasks/materials/resourceLine.ts';
+import { says } from '../../../../core/text/russianPattern.ts';
+import { act, type IntentContext, type IntentResult } from '../intentTypes.ts';
+import { todayDate, tomorrowDate } from '../localTime.ts';
+import { parseRussianDateTime } from '../russianDate.ts';
+import { TOMORROW } from '../russianDay.ts';
+import { readListedMaterials } from './listedMaterials.ts';
+import { priorityFromText } from './taskText.ts';
+
+interface NewTask {
+  title: string;
+  assignee?: string | null;
+  /** What was told before the order. */
+  story?: string;
+  lines?: readonly ResourceLine[];
+}
+
+/** A new task with all that its order says beside the title. */
+export function taskDraft(
+  text: string,
+  { title, assignee, story = '', lines = [] }: NewTask,
+  context: IntentContext,
+  say = 'Записала.',
+): IntentResult {
+  const [first] = lines;
+  const { object, client } = extractTaskContext(readListedMaterials(text)?.task ?? text);
+  return act(say, text, context, [
+    'CREATE_TASK_DRAFT',
+    {
+      title,
+      description: first ? writeTaskResourceLines(story, lines) : story,
+      priority: priorityFromText(text),
+      due_date: parseRussianDateTime(text, context) ?? plainDay(text, context),
+      assignee_name: assignee ?? null,
+      ...(object && { object_context: object }),
+      ...(client && { client_context: client }),
+      ...(first?.assetId && { asset_id: first.assetId }),
+      asset_name: first?.assetName ?? null,
+      quantity: first?.qty ?? null,
+      event_type: first?.op ?? null,
+    },
+  ]);
+}
+
+/** The day alone, when the text names an hour that no clock shows. */
+function plainDay(text: string, context: IntentContext): string | null {
+  if (says(text, TOMORROW)) return tomorrowDate(context);
+  return /сегодня/i.test(text) ? todayDate(context) : null;
+}
