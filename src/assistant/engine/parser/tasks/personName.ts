@@ -2,7 +2,7 @@ import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian } from '../../../../core/text/russianPattern.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
-import { DAY_PHRASE } from '../russianDay.ts';
+import { withoutDeadline } from './withoutDeadline.ts';
 
 /** One to three words, each with a capital letter: here letter case decides. */
 const CAPITALIZED = /^[А-ЯЁA-Z][а-яёa-z]+(?:[-\s][А-ЯЁA-Z][а-яёa-z]+){0,2}$/;
@@ -18,64 +18,52 @@ export function asPersonName(text: string): string | undefined {
   return isName ? name : undefined;
 }
 
-const WORDS = '[а-яё]{2,30}(?: [а-яё]{2,30})?';
+const TASK = '(?:задач[уаеи]|задание|поручение)';
 const ROLE = '(?<role>сотруднику|мастеру|человеку|для) ';
 /** «поставь Рустаму и Софье срочную задачу» */
-const BEFORE_TASK = russian`(?:создай|добавь|заведи|поставь|выставь|выстави|поручи|дай|запиши) (?:мне )?(?:${ROLE})?(?<names>(?:[а-яё]{2,30}(?:,| и)? ){1,12})(?:задач[уаеи]|задание|поручение)\>`;
+const BEFORE_TASK = russian`(?:создай|добавь|заведи|поставь|выставь|выстави|поручи|дай|запиши) (?:мне )?(?:${ROLE})?(?<names>(?:[а-яё]{2,30}(?:,| и)? ){1,12})${TASK}\>`;
+const WORDS = '[а-яё]{2,30}(?: [а-яё]{2,30})?';
+const NAMES = `(?<names>${WORDS}(?:(?:,| и) ${WORDS}){0,6})`;
 const BEHIND_TASK = [
-  // «задачу на пятницу Семёну»
-  russian`(?:задач[уаеи]|задание|поручение) (?:(?:${DAY_PHRASE}),? )?(?:${ROLE})?(?<name>${WORDS})`,
-  russian`(?<role>исполнител(?:ь|ю|е)|ответственн(?:ый|ому)) ?[:=-]? ?(?<name>${WORDS})`,
+  russian`${TASK} (?:${ROLE})?${NAMES}(?<colon>:)?`,
+  russian`(?<role>исполнител(?:ь|ю|е)|ответственн(?:ый|ому)) ?[:=-]? ?${NAMES}`,
 ];
-
-const BEFORE_COLON = russian`(?:задач[уиа]|задание|поручение) (?<name>${WORDS}):`;
-
 /** «задачу «Купить ленту» на Семёна» */
-const BEHIND_QUOTED_TITLE = russian`(?:задач[уаеи]|задание|поручение):? [«"][^»"]{1,240}[»"],? (?:(?:на|для) )?(?<name>${WORDS})`;
+const BEHIND_QUOTED_TITLE = russian`${TASK}:? [«"][^»"]{1,240}[»"],? (?:(?:на|для) )?(?<name>${WORDS})`;
+const partsOf = (names = ''): string[] => names.trim().split(/, ?| и /i);
 
 /** Whom a request wants to do the task: «поставь задачу Семёну», «исполнитель Орлова». */
 export function extractAssigneeName(text: string, people: readonly string[] = []): string | null {
-  const request = stripPersonaAddress(text);
+  const request = withoutDeadline(stripPersonaAddress(text));
   const before = request.match(BEFORE_TASK)?.groups;
-  const parts = before?.names.trim().split(/, ?| и /i) ?? [];
-  const found = parts.map((part) => peopleIn(part, Boolean(before?.role), people));
   // A name that nobody has is asked about: it stands in no title, and would be lost.
-  const named = found.flatMap((names, at) => (names.length > 0 || !mayBeName(parts[at]) ? names : parts[at]));
+  const named = partsOf(before?.names).flatMap((part) => {
+    const names = peopleIn(part, Boolean(before?.role), people);
+    return names.length > 0 || !mayBeName(part) ? names : part;
+  });
   if (named.length > 0) return named.join(', ');
 
   for (const wording of BEHIND_TASK) {
-    const found = request.match(wording)?.groups;
-    const hasRole = Boolean(found?.role);
-    const name = found && personAtStart(found.name, hasRole, people);
-    if (name) return [name, ...furtherNames(request, name, hasRole, people)].join(', ');
+    const { role, names, colon } = request.match(wording)?.groups ?? {};
+    const found = partsOf(names).map((part) => peopleIn(part, Boolean(role), people));
+    // «задачу позвонить Анне» gives her none.
+    const end = found.findIndex(([first], at) => !first || !partsOf(names)[at].startsWith(first));
+    if (end !== 0) return found.slice(0, end < 0 ? undefined : end).join(', ');
+    // «задачу инженеру: …»: the colon shows that somebody is meant, though nobody is called so.
+    if (colon && mayBeName(names)) return names;
   }
-  // «задачу инженеру: …»: the colon shows that somebody is meant, though nobody is called so.
-  const addressed = request.match(BEFORE_COLON)?.groups?.name;
-  if (addressed && mayBeName(addressed)) return addressed;
-  const [first, second] = request.match(BEHIND_QUOTED_TITLE)?.groups?.name.split(/\s+/) ?? [];
-  return [`${first} ${second}`, first ?? ''].find((name) => first && isMember(name, people)) ?? null;
+  const quoted = request.match(BEHIND_QUOTED_TITLE)?.groups?.name.split(/\s+/) ?? [];
+  return [quoted.join(' '), quoted[0] ?? ''].find((name) => name && isMember(name, people)) ?? null;
 }
 
-/** «Софье Ким» is one person, of «Софье помыть» only the first word is. */
-function personAtStart(words: string, hasRole: boolean, people: readonly string[]): string | undefined {
-  const [first, second] = words.trim().split(/\s+/);
-  return [`${first} ${second}`, first].find((candidate) => isPerson(candidate, hasRole, people));
-}
-
-/** Nobody says the commas: «Рустаму Софье срочную». */
+/** «Рустаму Софье срочную»: nobody says the commas. «Софье Ким» is one person, of «Софье помыть» only the first word is. */
 function peopleIn(words: string, hasRole: boolean, people: readonly string[]): string[] {
-  const name = personAtStart(words, hasRole, people);
-  const rest = words.split(/\s+/).slice(name?.split(' ').length ?? 1);
-  return [...(name ? [name] : []), ...(rest.length > 0 ? peopleIn(rest.join(' '), hasRole, people) : [])];
-}
-
-const NEXT_NAME = russian`^(?:,| и) (?<name>${WORDS})`;
-
-/** «создай задачу Иванову и Семёнову» */
-function furtherNames(request: string, name: string, hasRole: boolean, people: readonly string[]): string[] {
-  const rest = request.slice(request.toLowerCase().indexOf(name.toLowerCase()) + name.length);
-  const next = personAtStart(rest.match(NEXT_NAME)?.groups?.name ?? '', hasRole, people);
-  return next ? [next, ...furtherNames(rest, next, hasRole, people)] : [];
+  const [first, second, ...others] = words.split(/\s+/);
+  if (!first) return [];
+  const pair = second ? `${first} ${second}` : first;
+  if (isPerson(pair, hasRole, people)) return [pair, ...peopleIn(others.join(' '), hasRole, people)];
+  const rest = peopleIn([second, ...others].join(' '), hasRole, people);
+  return isPerson(first, hasRole, people) ? [first, ...rest] : rest;
 }
 
 /** Somebody who gets a task stands in the dative: «Семёну», «Анне», «Орловой». «Ремонт» and «Купить» are titles. */
