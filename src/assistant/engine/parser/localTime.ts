@@ -1,6 +1,3 @@
-import { currentTime } from '../../../core/time/currentTime.ts';
-import type { UserClock } from './intentTypes.ts';
-
 /** A calendar day and time as the user's clock shows them; the month counts from 0. */
 export interface WallTime {
   year: number;
@@ -54,13 +51,3 @@ export function addDays(from: WallTime, days: number): WallTime {
 }
 
 export const weekdayOf = ({ year, month, day }: WallTime): number => new Date(Date.UTC(year, month, day)).getUTCDay();
-
-/** Today's date on the user's calendar, "YYYY-MM-DD". */
-export const todayDate = (clock: UserClock = {}): string => dateAfter(0, clock);
-
-export const tomorrowDate = (clock: UserClock = {}): string => dateAfter(1, clock);
-
-function dateAfter(days: number, { now = currentTime(), timeZone }: UserClock): string {
-  const { year, month, day } = addDays(wallTimeAt(now, timeZone), days);
-  return [year, month + 1, day].map((part) => String(part).padStart(2, '0')).join('-');
-}

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { todayDate, tomorrowDate } from './localTime.ts';
 import { parseRussianDateTime } from './russianDate.ts';
 
 /** A Monday, told by a clock in Yekaterinburg (UTC+5). */
@@ -45,6 +44,7 @@ test.each([
   ['31.02', null],
   ['12.03.27', null],
   ['в 25', null],
+  ['завтра в 45 школу', '2026-03-10T18:00'],
   ['в 10:75', null],
   ['в 10.30', null],
   ['в 9-30', null],
@@ -97,7 +97,7 @@ test('a day that passed long ago means the next year', () => {
 
 test('days are counted on the calendar, also when the clocks change', () => {
   const spring = { now: new Date('2026-03-28T22:30:00Z'), timeZone: 'Europe/Berlin' };
-  expect(todayDate(spring)).toBe('2026-03-28');
-  expect(tomorrowDate(spring)).toBe('2026-03-29');
+  expect(parseRussianDateTime('сегодня', spring)).toBe('2026-03-28T17:00:00.000Z');
+  expect(parseRussianDateTime('завтра', spring)).toBe('2026-03-29T16:00:00.000Z');
   expect(parseRussianDateTime('завтра в 9', spring)).toBe('2026-03-29T07:00:00.000Z');
 });

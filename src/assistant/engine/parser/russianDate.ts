@@ -40,9 +40,11 @@ export function parseRussianDateTime(said: string, clock: Date | UserClock = {})
   if (soon) return soon.toISOString();
 
   const today = wallTimeAt(now, timeZone);
-  const time = timeOfDay(text);
+  const hours = timeOfDay(text);
+  // «Завтра в 45 школу» names the day alone.
+  const time = hours === 'impossible' ? null : hours;
   const day = dayOf(text, today);
-  if (!day || time === 'impossible' || (!time && day === 'none')) return null;
+  if (!day || (!time && day === 'none')) return null;
 
   const date = day === 'none' ? today : day;
   const hour = says(text, MORNING) ? START_OF_WORKDAY : END_OF_WORKDAY;

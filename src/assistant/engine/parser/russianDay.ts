@@ -11,7 +11,7 @@ const NAMED_DATE = russian`(?<day>\d{1,2})(?:-?(?:го|о?е))? (?<month>${MONTH
 
 const AFTER_TOMORROW = russian`послезавтра`;
 /** Not «завтрак». */
-export const TOMORROW = russian`завтра(?!к)`;
+const TOMORROW = russian`завтра(?!к)`;
 const TODAY = russian`сегодня`;
 const LATER_TODAY = russian`вечер(?:ом|а)?\>|конца дня`;
 

@@ -9,10 +9,10 @@ const TRANSFER = russian`^(?:сделай )?(?:перевед[иь](?:те)?|п�
 /** «переведи 500 с кассы Основная на счёт Сбер», «перекинь со Сбера 500 в кассу» */
 export function parseMoneyTransfer(text: string, order: string, context: IntentContext): IntentResult | null {
   const verb = order.match(TRANSFER);
-  const sum = verb && !says(order, OTHER_RECORDS) && readSum(textAfter(verb), context.assets);
-  const source = sum && sum.phrases.find(leavesFrom);
-  const target = sum && sum.phrases.find(comesTo);
-  if (!source || !target || sum.phrases.length > 2) return null;
+  const sum = verb && !says(order, OTHER_RECORDS) ? readSum(textAfter(verb), context.assets) : null;
+  const source = sum?.phrases.find(leavesFrom);
+  const target = sum?.phrases.find(comesTo);
+  if (!sum || !source || !target || sum.phrases.length > 2) return null;
 
   const from = findCashAccount(context, source.said, true);
   if (isReply(from)) return from;

@@ -1,11 +1,8 @@
 import { writeTaskResourceLines } from '../../../../core/tasks/description/resourceLines.ts';
 import { extractTaskContext } from '../../../../core/tasks/description/taskContext.ts';
 import type { ResourceLine } from '../../../../core/tasks/materials/resourceLine.ts';
-import { says } from '../../../../core/text/russianPattern.ts';
 import { act, type IntentContext, type IntentResult } from '../intentTypes.ts';
-import { todayDate, tomorrowDate } from '../localTime.ts';
 import { parseRussianDateTime } from '../russianDate.ts';
-import { TOMORROW } from '../russianDay.ts';
 import { readListedMaterials } from './listedMaterials.ts';
 import { priorityFromText } from './taskText.ts';
 
@@ -32,7 +29,7 @@ export function taskDraft(
       title,
       description: first ? writeTaskResourceLines(story, lines) : story,
       priority: priorityFromText(text),
-      due_date: parseRussianDateTime(text, context) ?? plainDay(text, context),
+      due_date: parseRussianDateTime(text, context),
       assignee_name: assignee ?? null,
       ...(object && { object_context: object }),
       ...(client && { client_context: client }),
@@ -42,10 +39,4 @@ export function taskDraft(
       event_type: first?.op ?? null,
     },
   ]);
-}
-
-/** The day alone, when the text names an hour that no clock shows. */
-function plainDay(text: string, context: IntentContext): string | null {
-  if (says(text, TOMORROW)) return tomorrowDate(context);
-  return /сегодня/i.test(text) ? todayDate(context) : null;
 }
