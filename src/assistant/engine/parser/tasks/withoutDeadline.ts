@@ -12,6 +12,8 @@ const CLAUSE = russian`^(?:что|чтобы|ли|когда|если|кто|г�
 /** «акт от 5 декабря», «план на вечер» */
 const PREPOSITION = russian`^(?:на|от|за|со?|по|из|для|про|об?)$`;
 const LONGEST_PHRASE = 7;
+/** Whatever follows is a letter, and its days are its own. */
+const TEXT_READ = 500;
 
 interface Phrase {
   text: string;
@@ -23,7 +25,8 @@ interface Phrase {
  * A task's text without the words that its deadline was read from: «завтра в десять позвонить в банк» → «позвонить в
  * банк». Other days in it stay.
  */
-export function withoutDeadline(text: string): string {
+export function withoutDeadline(order: string): string {
+  const text = order.slice(0, TEXT_READ);
   const now = currentTime();
   const momentOf = (words: string) => parseRussianDateTime(words, { now });
   const due = momentOf(text);
@@ -31,7 +34,10 @@ export function withoutDeadline(text: string): string {
   const all = { phrases, text: phrases.map((phrase) => phrase.text).join(' ') };
   const choices = [all, ...phrases.map((phrase) => ({ phrases: [phrase], text: phrase.text }))];
   const meant = choices.find((choice) => momentOf(choice.text) === due)?.phrases ?? [];
-  return meant.reduceRight((rest, { from, to }) => rest.slice(0, from).trimEnd() + rest.slice(to), text);
+  return (
+    meant.reduceRight((rest, { from, to }) => rest.slice(0, from).trimEnd() + rest.slice(to), text) +
+    order.slice(TEXT_READ)
+  );
 }
 
 /** All places that say when, and nothing else. */
