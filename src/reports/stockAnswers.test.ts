@@ -150,6 +150,10 @@ test('what happened today is told as a list with its route', async () => {
 test('what there is of everything is told item by item', async () => {
   const text = await answerTo('Покажи остатки материалов');
   expect(text).toContain('Метизы:\n• Саморезы — 40 шт\n• Гвозди — 2 упак.');
+  expect(await answerTo('остатки сегодня')).toBe(text);
+  expect(await answerTo('остатки метизов')).toBe('Метизы:\n• Саморезы — 40 шт\n• Гвозди — 2 упак.');
+  expect(await answerTo('остатки гвоздей')).toBe('Метизы:\n• Гвозди — 2 упак.');
+  expect(await answerTo('остатки гвоздей и дрелей')).toBe(text);
 });
 
 test('money counts as in the books: no transfer, and a paid debt once', async () => {

@@ -51,6 +51,8 @@ const SUBJECT = [
   russian`\<по (?:полке |разделу )?[«"]?(?<name>[\w./-]{2,32})`,
   russian`(?:сколько ${BEFORE_SUBJECT}|остаток |баланс )(?:на|во?) (?:полке |разделе )?(?<name>${NAME})`,
 ];
+/** «остатки жилетов». Of several goods the whole list tells. */
+const BALANCES_OF = russian`\<остат(?:ок|к[иа]) (?<name>${NAME})\>(?!,| и )`;
 const NO_SUBJECT = russian`^(?:${'стоит времен лет дней раз человек сегодня день смен складу склад учету ушло пришло остал операц всем число денег счетах кассах'.split(' ')})`;
 
 /** The item or shelf that a stock question is about. */
@@ -132,10 +134,13 @@ function answerFrom(warehouse: ReportWarehouse, workspaceId: string, message: st
     events: subject ? events : events.filter((event) => !isDebt(index.itemOf(event))),
   };
   const names = [...new Set(inFull.map(({ name }) => name))].join(', ');
-  const narrowed =
-    inFull.length > 0 ? narrowToItems(question, names, inFull) : subject ? narrowTo(question, subject) : question;
   const place = shelfAsPlace(message, sections);
-  return { text: answer(place ? narrowToPlace(narrowed, place) : narrowed) };
+  const at = (narrowed: StockQuestion) => (place ? narrowToPlace(narrowed, place) : narrowed);
+  if (inFull.length > 0) return { text: answer(at(narrowToItems(question, names, inFull))) };
+  if (subject) return { text: answer(at(narrowTo(question, subject))) };
+  const balancesOf = direction ? '' : message.match(BALANCES_OF)?.groups?.name;
+  const listed = balancesOf && findSubject(balancesOf, warehouse, jargon);
+  return { text: listed ? stockListText(at(narrowTo(question, listed)).assets, sections) : answer(at(question)) };
 }
 
 const isOnlyMoney = ({ items }: Subject): boolean => items.length > 0 && items.every(isMoneyAccount);
