@@ -1,6 +1,7 @@
 import { formatNumber } from '../core/i18n/formats.ts';
 import { roundQuantity } from '../core/text/formatQuantity.ts';
 import { capitalize } from '../core/text/normalizeText.ts';
+import { countedUnit } from '../core/text/unitWords.ts';
 import { absQuantity } from '../core/warehouse/stockVocabulary.ts';
 import { forPeriod } from './period/periodLabels.ts';
 import { unitOf } from './quantities.ts';
@@ -47,7 +48,7 @@ const assetLine = (asset: ReportAsset): string => quantityLine(asset.name, asset
 
 function quantityLine(name: string, quantity: number, unit: string): string {
   const number = formatNumber(roundQuantity(quantity, 3), { maximumFractionDigits: 3 }, 'ru-RU');
-  return `• ${name || 'Позиция'} — ${number} ${unit === 'шт' ? 'шт.' : unit}`;
+  return `• ${name || 'Позиция'} — ${number} ${unit === 'шт' ? 'шт.' : countedUnit(quantity, unit)}`;
 }
 
 function route({ source_location: source, target_location: target }: ReportEvent): string {

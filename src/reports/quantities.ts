@@ -1,6 +1,7 @@
 import { dateLocaleFor } from '../core/i18n/language.ts';
 import { tx } from '../core/i18n/translate.ts';
 import { formatQuantity, roundQuantity } from '../core/text/formatQuantity.ts';
+import { countedUnit } from '../core/text/unitWords.ts';
 import { UNITS } from '../core/warehouse/stockVocabulary.ts';
 
 export interface UnitTotal {
@@ -26,6 +27,10 @@ export function compareUnits(a: string, b: string): number {
 
 export const unitOf = (item: { unit?: string | null }): string => item.unit?.trim() || 'шт';
 
+/** «6 ящиков» */
+export const quantityOf = (item: { unit?: string | null; quantity: number }): string =>
+  `${formatReportQuantity(item.quantity)} ${countedUnit(Number(item.quantity), tx(unitOf(item)))}`;
+
 export function totalsByUnit(items: { unit?: string | null; quantity: unknown }[]): UnitTotal[] {
   const sums = new Map<string, number>();
   for (const item of items) sums.set(unitOf(item), (sums.get(unitOf(item)) ?? 0) + (Number(item.quantity) || 0));
@@ -34,10 +39,10 @@ export function totalsByUnit(items: { unit?: string | null; quantity: unknown }[
 }
 
 /** «12 шт, 3,5 кг»; empty when every total is zero. */
-export function listUnitTotals(totals: UnitTotal[], unitText: (unit: string) => string = tx): string {
+export function listUnitTotals(totals: UnitTotal[]): string {
   return totals
     .filter(({ quantity }) => quantity !== 0)
-    .map(({ unit, quantity }) => `${formatReportQuantity(quantity)} ${unitText(unit)}`)
+    .map(quantityOf)
     .join(', ');
 }
 

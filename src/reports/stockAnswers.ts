@@ -20,7 +20,7 @@ import { resolveShelfFilter } from './modifiers/shelf.ts';
 import { namedInFull } from './namedInFull.ts';
 import { parseReportPeriod } from './period/parsePeriod.ts';
 import { formatPeriodLabel } from './period/periodLabels.ts';
-import { formatReportQuantity, listUnitTotals, totalsByUnit, unitOf } from './quantities.ts';
+import { listUnitTotals, quantityOf, totalsByUnit } from './quantities.ts';
 import { DAY_OF_MONTH, WRITTEN_DATE } from './requests/dayRequests.ts';
 import { isFullStockSheetRequest } from './requests/documentRequests.ts';
 import { isOperationsReportRequest, isStockListRequest } from './requests/stockRequests.ts';
@@ -301,7 +301,7 @@ function remainingAnswer(question: StockQuestion): string {
     return shelf ? `«${shelf}» сейчас нет на ${place ? `полке «${place.name}»` : 'складе'}.` : EMPTY_STOCK;
   }
   if (left.length === 1) {
-    return sentence(`${left[0].name}: ${formatReportQuantity(left[0].quantity)} ${unitOf(left[0])}`);
+    return sentence(`${left[0].name}: ${quantityOf(left[0])}`);
   }
   return sentence(`${shelf ? `По ${shelf} осталось` : 'Осталось'}: ${formatStockTotals(left)}`);
 }

@@ -3,7 +3,7 @@ import { groupBy } from '../core/records/groupBy.ts';
 import { inSortOrder } from '../core/records/inSortOrder.ts';
 import { isPackage } from '../core/text/unitWords.ts';
 import { ASSET_TYPE_LABELS } from '../core/warehouse/stockVocabulary.ts';
-import { formatReportQuantity, listUnitTotals, totalsByUnit, unitOf } from './quantities.ts';
+import { listUnitTotals, quantityOf, totalsByUnit, unitOf } from './quantities.ts';
 import type { ReportAsset, ReportSection } from './warehouseRows.ts';
 
 export const EMPTY_STOCK = 'На складе пока пусто.';
@@ -35,7 +35,7 @@ const largestFirst = (assets: ReportAsset[]): ReportAsset[] =>
   [...assets].sort((a, b) => b.quantity - a.quantity || a.name.localeCompare(b.name, 'ru'));
 
 const itemLine = (asset: ReportAsset): string =>
-  `• ${asset.name} — ${formatReportQuantity(asset.quantity)} ${unitOf(asset)}${STATUS_MARKS[asset.status] ?? ''}`;
+  `• ${asset.name} — ${quantityOf(asset)}${STATUS_MARKS[asset.status] ?? ''}`;
 
 /**
  * Quantities per unit in one line, the units as they are written in the records. Packages hold what they hold, so those of
@@ -45,7 +45,7 @@ export function formatStockTotals(assets: ReportAsset[]): string {
   const packages = assets.filter((asset) => isPackage(unitOf(asset)));
   const isOneKind = new Set(packages.map(({ name }) => name)).size < 2;
   const apart = isOneKind ? [] : packages;
-  const total = listUnitTotals(totalsByUnit(assets.filter((asset) => !apart.includes(asset))), (unit) => unit);
-  const each = apart.map((asset) => `${asset.name} ${formatReportQuantity(asset.quantity)} ${unitOf(asset)}`);
+  const total = listUnitTotals(totalsByUnit(assets.filter((asset) => !apart.includes(asset))));
+  const each = apart.map((asset) => `${asset.name} ${quantityOf(asset)}`);
   return [...each, total].filter(Boolean).join(', ');
 }

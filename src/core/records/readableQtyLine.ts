@@ -5,6 +5,7 @@ import { normalizeUnit } from '../warehouse/stockVocabulary.ts';
 export function readableQtyLine(qtyLine: string): string {
   return qtyLine.replace(
     /^([−+]?)(\d+(?:\.\d+)?) ([^·]+?)(?= ·|$)/,
-    (_, sign: string, quantity: string, unit: string) => `${sign}${formatQuantity(quantity)} ${normalizeUnit(unit)}`,
+    (_, sign: string, quantity: string, unit: string) =>
+      `${sign}${formatQuantity(quantity)} ${normalizeUnit(unit, quantity)}`,
   );
 }

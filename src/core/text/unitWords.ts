@@ -1,3 +1,4 @@
+import { pluralRu } from './plural.ts';
 import { russian } from './russianPattern.ts';
 
 const CASE = '(?:[аеиоуыюя]|[аеоя][вймх]|[ая]ми)?';
@@ -90,6 +91,28 @@ export const unitOfWord = (text: string | undefined): string | null => wordFor(t
 
 /** «мешков» → «мешок»; empty for an abbreviation and any other word. */
 export const unitName = (text: string): string => wordFor(text)?.name ?? '';
+
+/** «2 ящика», «6 мешков», «в пачках» */
+function formsOf(name: string): { few: string; many: string; within: string } {
+  if (name === 'ведро') return { few: 'ведра', many: 'вёдер', within: 'вёдрах' };
+  const stem = name.replace(/ок$/, 'к').replace(/а$/, '');
+  const within = `${stem}ах`;
+  if (!name.endsWith('а')) return { few: `${stem}а`, many: `${stem}ов`, within };
+  const many = stem.replace(/([бвлн])к$/, '$1ок').replace(/чк$/, 'чек');
+  return { few: stem + (stem.endsWith('к') ? 'и' : 'ы'), many, within };
+}
+
+/** The unit of a card behind its number. An abbreviation stays as it is written. */
+export function countedUnit(quantity: number, written: string): string {
+  const name = unitName(written);
+  if (!name) return written;
+  const { few, many } = formsOf(name);
+  return Number.isInteger(quantity) ? pluralRu(quantity, name, few, many) : few;
+}
+
+/** «ведём в пачках» */
+export const unitWithin = (written: string): string =>
+  unitName(written) ? formsOf(unitName(written)).within : written.replace(/\.$/, '');
 
 export const isMeasuredUnit = (written: string): boolean => MEASURED.includes(unitOfWord(written) ?? '');
 /** Whether things are surely counted in it one by one, so that there is no half of them: of «га» nobody knows. */

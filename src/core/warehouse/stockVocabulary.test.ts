@@ -19,3 +19,17 @@ test.each([
   setLanguage('en');
   expect(normalizeUnit(unit)).toBe(english);
 });
+
+test.each([
+  ['ящик', 6, 'ящиков'],
+  ['мешок', 2, 'мешка'],
+  ['пачка', 21, 'пачка'],
+  ['банка', 5, 'банок'],
+  ['бухта', 3, 'бухты'],
+  ['вёдра', 11, 'вёдер'],
+  ['рулон', 2.5, 'рулона'],
+  ['упак.', 6, 'упак.'],
+])('«%s» behind %d is «%s»', (unit, quantity, shown) => {
+  setLanguage('ru');
+  expect(normalizeUnit(unit, quantity)).toBe(shown);
+});

@@ -1,7 +1,7 @@
 import { tx } from '../i18n/translate.ts';
 import { formatQuantity, roundQuantity } from '../text/formatQuantity.ts';
 import { normalizeNameKey } from '../text/normalizeText.ts';
-import { unitName } from '../text/unitWords.ts';
+import { countedUnit, unitName } from '../text/unitWords.ts';
 import type { InventoryEvent, ItemKind } from './warehouseTypes.ts';
 
 export const ASSET_STATUSES = ['available', 'unavailable', 'in_use', 'maintenance', 'written_off'] as const;
@@ -95,7 +95,8 @@ const numberOrZero = (value: unknown): number => {
 export const eventTypeLabel = (code: string): string =>
   tx(Object.hasOwn(INVENTORY_EVENT_LABELS, code) ? INVENTORY_EVENT_LABELS[code as InventoryEventType] : code);
 
-export function normalizeUnit(unit: Text): string {
+/** A unit as the user reads it, behind a number in its form: «6 ящиков». */
+export function normalizeUnit(unit: Text, quantity?: unknown): string {
   const text = String(unit ?? '').trim();
   if (!text) return tx('шт');
   if (text === 'упак') return tx('упак.');
@@ -104,7 +105,8 @@ export function normalizeUnit(unit: Text): string {
   const word = text.toLowerCase().replace(/\.$/, '');
   const name = tx(word) === word ? unitName(word) || word : word;
   const translated = tx(name);
-  return translated === name ? tx(text) : translated;
+  const shown = translated === name ? tx(text) : translated;
+  return quantity === undefined ? shown : countedUnit(numberOrZero(quantity), shown);
 }
 
 /** The unit that an item is shown with: an account without one counts roubles. */

@@ -56,7 +56,9 @@ export function describeResult({ kind, subtitle }: SearchResult): string {
   const label = tx(RESULT_KINDS[kind].label);
   if (!subtitle) return label;
   const [, quantity, unit] = (kind === 'resource' && subtitle.match(/^(-?[\d,]+) (.+)$/)) || [];
-  const detail = quantity ? `${formatQuantity(quantity.replace(',', '.'))} ${normalizeUnit(unit)}` : subtitle;
+  const detail = quantity
+    ? `${formatQuantity(quantity.replace(',', '.'))} ${normalizeUnit(unit, quantity.replace(',', '.'))}`
+    : subtitle;
   return `${label} · ${kind === 'task' ? tx(detail) : detail}`;
 }
 

@@ -74,7 +74,7 @@ export function describeOperation(
         : movedQuantityText(
             movement.event_type,
             movement.quantity_change,
-            isMoney ? written.unit || unit : normalizeUnit(unit),
+            isMoney ? written.unit || unit : normalizeUnit(unit, quantity),
           ),
     route: routeOf(movement, isMoney),
     note: stripTaskNoteVudo(movement.note),
@@ -82,7 +82,7 @@ export function describeOperation(
       ? ''
       : isMoney
         ? formatMoney(inBooks(record.quantity), currency)
-        : `${formatQuantity(record.quantity)} ${normalizeUnit(unit)}`,
+        : `${formatQuantity(record.quantity)} ${normalizeUnit(unit, record.quantity)}`,
     lowMark: record && minimum && record.quantity <= minimum ? formatQuantity(minimum) : '',
   };
 }

@@ -10,7 +10,6 @@ import { categoryLabel, statusLabel } from './itemLabels.ts';
 
 /** An item for those who may not change it. */
 export function ItemFacts({ item, sections }: { item: Asset; sections: readonly AssetSection[] }) {
-  const unit = normalizeUnit(item.unit);
   return (
     <>
       <div>
@@ -19,7 +18,8 @@ export function ItemFacts({ item, sections }: { item: Asset; sections: readonly 
       </div>
       <div>
         <p>
-          <b className="text-figure">{formatQuantity(item.quantity)}</b> <span className="text-muted">{unit}</span>
+          <b className="text-figure">{formatQuantity(item.quantity)}</b>{' '}
+          <span className="text-muted">{normalizeUnit(item.unit, item.quantity)}</span>
         </p>
         <p className="text-muted text-small">
           {assetSectionName(item, sections) || tx('Без раздела')} · {statusLabel(item.status) || tx('Доступно')}
@@ -28,7 +28,7 @@ export function ItemFacts({ item, sections }: { item: Asset; sections: readonly 
       <CollapsibleSection title={tx('Характеристики')}>
         <p>{categoryLabel(item.category) || tx('Другое')}</p>
         {item.min_quantity !== null && (
-          <p>{`${tx('Минимальный запас')}: ${formatQuantity(item.min_quantity)} ${unit}`}</p>
+          <p>{`${tx('Минимальный запас')}: ${formatQuantity(item.min_quantity)} ${normalizeUnit(item.unit, item.min_quantity)}`}</p>
         )}
         {serialNumberList(item.serial_numbers, item.serial_number).map((serial) => (
           <p key={serial} className="wrap-anywhere">{`${tx('Серийный номер')}: ${serial}`}</p>

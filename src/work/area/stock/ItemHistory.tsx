@@ -50,7 +50,7 @@ function Moment({ label, at }: { label: string; at: string }) {
 function movementText({ event_type, quantity_change }: InventoryEvent, unit: string | null | undefined): string {
   const quantity = formatQuantity(Math.abs(quantity_change));
   const sign = ['', '+', '−'].at(Math.sign(stockChange(event_type, 1)));
-  return `${eventTypeLabel(event_type)} ${sign}${quantity} ${normalizeUnit(unit)}`;
+  return `${eventTypeLabel(event_type)} ${sign}${quantity} ${normalizeUnit(unit, quantity_change)}`;
 }
 
 async function readHistory({ id: itemId, unit }: Pick<Asset, 'id' | 'unit'>): Promise<ActivityLogEntry[]> {

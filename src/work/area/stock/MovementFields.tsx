@@ -91,6 +91,6 @@ export function MovementFields(props: MovementFieldsProps) {
 }
 
 function optionLabel({ name, quantity, unit }: Asset, shelf: string | undefined): string {
-  const amount = `${formatQuantity(quantity)} ${normalizeUnit(unit)}`;
+  const amount = `${formatQuantity(quantity)} ${normalizeUnit(unit, quantity)}`;
   return [shelf, name, amount].filter(Boolean).join(' · ');
 }

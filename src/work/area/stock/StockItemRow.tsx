@@ -68,7 +68,7 @@ export function StockItemRow(props: StockItemRowProps) {
             {formatQuantity(asset.quantity)}
           </span>{' '}
           <span className="inline-block text-left text-muted text-small @2xl:min-w-11">
-            {normalizeUnit(asset.unit)}
+            {normalizeUnit(asset.unit, asset.quantity)}
           </span>
         </p>
       </div>

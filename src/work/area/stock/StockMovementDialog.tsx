@@ -139,7 +139,7 @@ interface BalancePreviewProps {
 
 function BalancePreview({ item, isNamed, after }: BalancePreviewProps) {
   const isShort = after !== null && after < 0;
-  const amount = (quantity: number) => `${formatQuantity(quantity)} ${normalizeUnit(item.unit)}`;
+  const amount = (quantity: number) => `${formatQuantity(quantity)} ${normalizeUnit(item.unit, quantity)}`;
   return (
     <div className={`min-w-0 rounded-control px-2 py-2 text-small ${isShort ? 'bg-danger/8' : 'bg-sunken'}`}>
       {isNamed && <p className="line-clamp-2 wrap-anywhere font-semibold">{item.name}</p>}

@@ -176,7 +176,9 @@ function ItemOption({ id, item, isMarked, onPick }: ItemOptionProps) {
     >
       <span className="min-w-0 flex-1 wrap-anywhere">{item.name}</span>
       <span className={`shrink-0 text-small ${stockColour(item)}`}>
-        {item.quantity > 0 ? `${formatQuantity(item.quantity)} ${normalizeUnit(item.unit)}` : tx('0 (нет)')}
+        {item.quantity > 0
+          ? `${formatQuantity(item.quantity)} ${normalizeUnit(item.unit, item.quantity)}`
+          : tx('0 (нет)')}
       </span>
     </button>
   );

@@ -1,4 +1,5 @@
 import { nameStems } from '../../../../core/text/matchNames.ts';
+import { countedUnit } from '../../../../core/text/unitWords.ts';
 import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
@@ -20,7 +21,7 @@ export function nameTakenReply(
   );
   return taken
     ? ask(
-        `Позиция «${taken.name}» уже есть. Если товар пришёл, скажите, например: «пришло 5 ${taken.unit || 'шт'} ${taken.name} на склад».`,
+        `Позиция «${taken.name}» уже есть. Если товар пришёл, скажите, например: «пришло 5 ${countedUnit(5, taken.unit || 'шт')} ${taken.name} на склад».`,
       )
     : null;
 }

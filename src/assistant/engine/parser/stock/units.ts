@@ -1,7 +1,14 @@
 import { AMOUNT } from '../../../../core/text/amount.ts';
 import { nameStems, wordStem } from '../../../../core/text/matchNames.ts';
 import { russian } from '../../../../core/text/russianPattern.ts';
-import { ANY_UNIT, isMeasuredUnit, isPackage, unitName, unitOfWord } from '../../../../core/text/unitWords.ts';
+import {
+  ANY_UNIT,
+  isMeasuredUnit,
+  isPackage,
+  unitName,
+  unitOfWord,
+  unitWithin,
+} from '../../../../core/text/unitWords.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 
 type Counted = Pick<Asset, 'name' | 'unit'>;
@@ -39,6 +46,6 @@ export function unitQuestion(said: string, card: Counted): string | null {
   const isBoxOfPieces = unit === 'упак.' && kept === 'шт';
   const isOtherPackage = name !== 'упаковка' && ownName !== '' && isPackage(said) && isPackage(kept);
   if (!isOtherMeasure && !isBoxOfPieces && !isOtherPackage) return null;
-  const own = kept.replace(/\.$/, '');
+  const own = unitWithin(kept);
   return `«${card.name}» ведём в ${own}. Сколько это в ${own}?`;
 }

@@ -65,7 +65,7 @@ export function ItemLabelDialog({ asset, open, onClose }: ItemLabelDialogProps) 
         <div>
           <p className={CARD_TITLE_CLASS}>{asset.name}</p>
           <p className="text-muted text-small">
-            {category} • {formatQuantity(asset.quantity)} {normalizeUnit(asset.unit)}
+            {category} • {formatQuantity(asset.quantity)} {normalizeUnit(asset.unit, asset.quantity)}
           </p>
         </div>
         <Segments tall label={tx('Маркировка и этикетка')} options={views} value={view} onChange={setView} />
