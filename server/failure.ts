@@ -9,6 +9,9 @@ export interface Failure {
   hint?: string | null;
 }
 
+/** Of the disk that holds records and files. */
+export const NO_ROOM = 'На сервере закончилось место. Сообщите его владельцу.';
+
 /** For an error that its API has no words of its own for. */
 export function failureOf(error: unknown): Failure {
   if (error instanceof TokenRefused) return error;

@@ -1,6 +1,7 @@
 import { Mutex, type PGlite, parse, type Results } from '@electric-sql/pglite';
 import { takeRights } from './callerRights.ts';
 import { type EngineOptions, startEngine } from './embeddedEngine.ts';
+import { DISK_FULL, findNoRoom } from './roomOnDisk.ts';
 import { runAs } from './runAs.ts';
 import { withinLimit } from './transactionLimit.ts';
 import type { Answer, Database, Statements } from './types.ts';
@@ -30,7 +31,11 @@ export async function openEmbedded(options: EngineOptions = {}): Promise<Embedde
 
   /** As after a power cut: the log brings back all that was committed, and nothing else. */
   async function startAgain(): Promise<void> {
-    engine = await startEngine({ folder: options.folder });
+    const { folder = '' } = options;
+    engine = await startEngine({ folder }).catch((cause) => {
+      const noRoom = findNoRoom(folder);
+      throw noRoom ? Object.assign(new Error(noRoom, { cause }), { code: DISK_FULL }) : cause;
+    });
     for (const [hear, channel] of listeners) await engine.postgres.listen(channel, hear);
     console.error('The embedded database runs again.');
   }

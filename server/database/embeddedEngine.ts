@@ -1,6 +1,6 @@
 import { fsyncSync } from 'node:fs';
 import { PGlite } from '@electric-sql/pglite';
-import { findNoRoom } from './roomOnDisk.ts';
+import { DISK_FULL, findNoRoom } from './roomOnDisk.ts';
 
 export interface EngineOptions {
   /** Folder of the data; without it they live in memory. */
@@ -75,19 +75,19 @@ function stopAtCrash(engine: Engine, folder?: string): void {
       handleMessage();
     } catch (thrown) {
       if ((thrown as { status?: number }).status !== REFUSED) {
-        halt(engine, thrown);
-        const reason = (folder && findNoRoom(folder)) || (thrown as Error).message;
-        console.error(`The embedded database has stopped: ${reason}`);
+        const noRoom = folder && findNoRoom(folder);
+        halt(engine, thrown, noRoom);
+        console.error(`The embedded database has stopped: ${noRoom || (thrown as Error).message}`);
       }
       throw thrown;
     }
   };
 }
 
-function halt(engine: Engine, cause: unknown): void {
+function halt(engine: Engine, cause: unknown, noRoom?: string): void {
   const { Module } = engine.postgres;
-  const [code, message] =
-    cause instanceof RangeError ? ['54001', 'stack depth limit exceeded'] : ['57P02', 'The database has crashed'];
+  const crash = noRoom ? [DISK_FULL, noRoom] : ['57P02', 'The database has crashed'];
+  const [code, message] = cause instanceof RangeError ? ['54001', 'stack depth limit exceeded'] : crash;
   const refuse = () => {
     throw Object.assign(new Error(message, { cause }), { code });
   };

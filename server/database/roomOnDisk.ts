@@ -2,6 +2,8 @@ import { rmSync, writeFileSync } from 'node:fs';
 
 /** The embedded Postgres begins with new segments of its log, of 16 MB each. */
 const NEEDED_MB = 64;
+/** What Postgres answers then. */
+export const DISK_FULL = '53100';
 const NO_ROOM = ['ENOSPC', 'EDQUOT'];
 
 /**

@@ -1,4 +1,6 @@
+import { DISK_FULL } from '../database/roomOnDisk.ts';
 import type { Caller } from '../database/types.ts';
+import { NO_ROOM } from '../failure.ts';
 
 /** Answered to the client as it stands. */
 export class Refusal extends Error {
@@ -51,6 +53,7 @@ export function refusalOf(error: unknown, caller?: Caller): Refusal | undefined 
   if (error instanceof Refusal) return error;
   if (!isDatabaseError(error)) return undefined;
   const { code, message, detail, hint } = error;
+  if (code === DISK_FULL) return new Refusal(503, code, NO_ROOM, message);
   return new Refusal(statusOf(code, caller), code, message, detail, hint);
 }
 

@@ -1,3 +1,5 @@
+import { NO_ROOM } from '../failure.ts';
+
 /** An answer of the file service that is no fault of the server. The client reads `statusCode`; the status itself is 400. */
 export class StorageRefusal extends Error {
   constructor(
@@ -21,7 +23,6 @@ export const duplicate = () => new StorageRefusal(409, 'Duplicate', 'The resourc
 export const unauthorized = (message: string) => new StorageRefusal(403, 'Unauthorized', message);
 export const tooLarge = () =>
   new StorageRefusal(413, 'Payload too large', 'The object exceeded the maximum allowed size');
-export const noRoom = () =>
-  new StorageRefusal(507, 'insufficient_storage', 'На сервере закончилось место для файлов. Сообщите его владельцу.');
+export const noRoom = () => new StorageRefusal(507, 'insufficient_storage', NO_ROOM);
 export const wrongType = (type: string) =>
   new StorageRefusal(415, 'invalid_mime_type', `mime type ${type} is not supported`);

@@ -1,6 +1,7 @@
 import { type Context, Hono } from 'hono';
 import { readCaller, TokenRefused } from '../caller.ts';
 import type { OnNode, ServerContext } from '../context.ts';
+import { DISK_FULL } from '../database/roomOnDisk.ts';
 import { isObject } from '../json.ts';
 import { readJsonBody } from '../requestBody.ts';
 import { openFileStore } from './fileStore.ts';
@@ -102,6 +103,7 @@ function toRefusal(error: Error & { code?: unknown }): StorageRefusal | undefine
     // A sentence for the user, from an access rule.
     case 'P0001':
       return badRequest(error.message);
+    case DISK_FULL:
     case 'ENOSPC':
     case 'EDQUOT':
       console.error(`A file was refused: ${error.message}`);

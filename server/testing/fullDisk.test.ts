@@ -1,9 +1,11 @@
 import { execFileSync } from 'node:child_process';
+import { randomBytes } from 'node:crypto';
 import { mkdtempSync, rmSync, statfsSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
 import { describeError } from '../../src/core/errors/describeError.ts';
+import { NO_ROOM } from '../failure.ts';
 import { connectClient, startTestServer } from './testServer.ts';
 
 const disk = mkdtempSync(join(tmpdir(), 'duroz-disk-'));
@@ -30,9 +32,9 @@ test.runIf(isMounted)('a full disk is called that, and with room again all recor
   const { bavail, bsize } = statfsSync(disk);
   writeFileSync(join(disk, 'others'), Buffer.alloc(bavail * bsize - 2 ** 20));
   await server.database.query("insert into storage.buckets (id, name) values ('photos', 'photos')");
-  const photos = connectClient(server, { key: server.serviceKey }).storage.from('photos');
-  const { error } = await photos.upload('roof.jpg', Buffer.alloc(2 ** 21));
-  expect(describeError(error)).toContain('На сервере закончилось место');
+  const client = connectClient(server, { key: server.serviceKey });
+  const { error } = await client.storage.from('photos').upload('roof.jpg', Buffer.alloc(2 ** 21));
+  expect(describeError(error)).toBe(NO_ROOM);
   rmSync(join(disk, 'others'));
 
   await server.database.query('create table lines (text text)');
@@ -40,6 +42,8 @@ test.runIf(isMounted)('a full disk is called that, and with room again all recor
     server.database.query('insert into lines select repeat(md5(random()::text), 30) from generate_series(1, 2000)');
   let written = 0;
   for (; await write().then(Boolean, () => false); written++);
+  const refused = await client.from('announcements').insert({ id: 1, text: randomBytes(2 ** 21).toString('hex') });
+  expect(describeError(refused.error)).toBe(NO_ROOM);
   await server.close();
   await expect(startTestServer(options)).rejects.toThrow('the disk is full');
 

@@ -38,8 +38,7 @@ export const EN_REFUSALS: Record<string, string> = {
   'Слишком много данных за один раз. Выберите меньше записей.': 'Too much data at once. Choose fewer records.',
   'Слишком много данных сразу. Дождитесь, пока дойдут прежние.':
     'Too much data at once. Wait until the earlier data has arrived.',
-  'На сервере закончилось место для файлов. Сообщите его владельцу.':
-    'The server has no room left for files. Tell its owner.',
+  'На сервере закончилось место. Сообщите его владельцу.': 'The server has run out of room. Tell its owner.',
   'Слишком много неверных кодов. Проверьте код и попробуйте позже.':
     'Too many wrong codes. Check the code and try again later.',
   'Вы уже спрашивали и не получили согласия. Повторите позже.':
