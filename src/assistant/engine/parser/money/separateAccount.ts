@@ -7,29 +7,20 @@ export interface SeparateAccountRequest {
 }
 
 const SEPARATE = russian`отдельн[а-яё]{0,4} (?:счет|бюджет|касс)|(?:выдел|вынес)[а-яё]{0,4} в счет|сдела[йе][а-яё]{0,3} счетом`;
-const VERB = '(?:сделай|выдели|оформи)';
-const NAMES = [
-  russian`[«"](?<name>[^»"]{2,80})[»"]`,
-  russian`(?:возьми|выдели|перенеси|вынеси|сделай) (?<name>.{1,80}?) (?:и )?(?:(?:сделай|выдели|оформи|как) )?отдельн`,
-  russian`^(?<name>.{1,80}?) ${VERB} отдельн`,
-  russian`отдельн[а-яё]{0,4} счет[а-яё]{0,3} (?:(?:из|для|под|—|-) )?(?<name>.{1,80})$`,
-  russian`^(?<name>.{1,80}?) отдельн`,
-];
-const LEADING_WORD = russian`^(?:позицию|строку|ресурс|пункт) `;
+const QUOTED = /[«"]([^»"]{2,80})[»"]/;
 const ORIGIN = russian` (?:из бюджет|в аналитик|из сводк).{0,200}$`;
+/** The words around the name: «возьми аренду и сделай отдельным счётом», «отдельный счёт для рекламы» */
+const AROUND =
+  '(?:отдельн[а-яё]{0,4}(?: (?:счет|бюджет|касс)[а-яё]{0,3})?|в счет|счетом|возьми|выдели|перенеси|вынеси|сделай|оформи|как|и|в|на|из|для|под|позицию|строку|ресурс|пункт|[—-])';
+const BEFORE = russian`^(?:${AROUND} ){1,6}`;
+const BEHIND = russian`(?: ${AROUND}){1,6}[.!?…,;:]{0,3}$`;
 const NO_NAMES = new Set('это его ее её тот эта их всё все'.split(' '));
 
 /** «аренду сделай отдельным счётом»: an item is to be shown as an account of its own. */
 export function parseSeparateAccountRequest(text: string): SeparateAccountRequest | null {
   if (!says(text, SEPARATE)) return null;
-  const found = NAMES.map((wording) => text.match(wording)?.groups?.name).find((name) => name?.trim()) ?? '';
-  const assetName = found
-    .trim()
-    .replace(LEADING_WORD, '')
-    .replace(ORIGIN, '')
-    .replace(/[.!?…,;:]+$/, '')
-    .replace(/\s+(?:в|на|как)$/i, '')
-    .trim();
+  const plain = text.trim().replace(ORIGIN, '').replace(BEFORE, '').replace(BEHIND, '');
+  const assetName = text.match(QUOTED)?.[1].trim() ?? plain;
   if (assetName.length < 2 || NO_NAMES.has(assetName.toLowerCase())) return null;
   const isAccount = /^сч[её]т(?![а-яё])/i.test(assetName);
   return { assetName, sectionName: isAccount ? assetName : `Счёт · ${assetName}` };
