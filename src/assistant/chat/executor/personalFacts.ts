@@ -1,10 +1,10 @@
 import { answerOf } from '../../../core/backend/answerOf.ts';
 import { supabase } from '../../../core/backend/client.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
+import { holdsSecret } from '../../engine/parser/rememberFact.ts';
 import type { ActionRun, Executor } from './actionRun.ts';
 
 const NOTE_MAX_LENGTH = 1000;
-const SECRET = /парол|password|api.?key|токен|секретный ключ/i;
 
 const ownNotes = ({ workspaceId, userId }: ActionRun) => ({
   workspace_id: workspaceId,
@@ -14,7 +14,7 @@ const ownNotes = ({ workspaceId, userId }: ActionRun) => ({
 
 export const rememberFact: Executor = async (run) => {
   const title = trimText(run.payload.title);
-  if (!title || title.length > NOTE_MAX_LENGTH || SECRET.test(title)) {
+  if (!title || title.length > NOTE_MAX_LENGTH || holdsSecret(title)) {
     throw new Error('Запишите короткую заметку без паролей и секретов.');
   }
   const note = { ...ownNotes(run), title, is_archived: false };
