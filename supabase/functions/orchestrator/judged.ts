@@ -1,5 +1,5 @@
 import { type JudgedRecords, peopleNamed, type Said } from '../../../src/assistant/engine/orchestrator/said.ts';
-import { asksUser } from '../../../src/assistant/engine/requests/questions.ts';
+import { asksUser, wantsAnswer } from '../../../src/assistant/engine/requests/questions.ts';
 import { amountIn, type Books } from '../../../src/core/money/bookCurrency.ts';
 import { parseBookCurrency } from '../../../src/core/money/currencies.ts';
 import { isMoneyAccount } from '../../../src/core/money/ledger.ts';
@@ -52,6 +52,7 @@ export function saidIn({ asked, access, caller }: Conversation, { records, messa
   const notes = records.notes.map(({ title }) => title);
   return {
     text: isAnswer ? `${order.content}, ${asked.text}` : asked.text,
+    isQuestion: wantsAnswer(asked.text),
     spoken,
     read: sent,
     people: peopleNamed(spoken, records, notes, caller.user.id),

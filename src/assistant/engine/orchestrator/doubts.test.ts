@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
+import { wantsAnswer } from '../requests/questions.ts';
 import { card } from '../testing/shop.ts';
 import { doubtsOf } from './doubts.ts';
 import type { ProposedAction } from './requestTypes.ts';
@@ -39,7 +40,8 @@ function checksOf(text: string, ...calls: [type: string, payload: object][]): st
   const actions = calls.map(([type, payload]) => ({ type, payload }) as ProposedAction);
   const people = peopleNamed(text, records, [], 'anna');
   const clock = { now: new Date('2026-12-30T07:00:00Z'), timeZone: 'Europe/Moscow' };
-  const said = { text, spoken: text, read: text, people, hasPictures: false, currency: 'RUB' as const, ...clock };
+  const heard = { text, isQuestion: wantsAnswer(text), spoken: text, read: text, people, hasPictures: false };
+  const said = { ...heard, currency: 'RUB' as const, ...clock };
   return actions.flatMap((action) => doubtsOf(action, { actions, said, records }).map(({ check }) => check));
 }
 
@@ -59,6 +61,9 @@ test.each<[said: string, ...calls: [string, object][]]>([
     ],
   ],
   ['продали 12 метров стального, сварили 2 новые дрели', [MOVE, issue('steel', 12)], [MOVE, receive('drill', 2)]],
+  ['Олег взял дрель, 900 рублей положил в сейф', [MOVE, issue('drill', 1)], [MOVE, receive('safe', 900)]],
+  ['завод привёз трос, доставка 2 тысячи из сейфа', [MOVE, issue('safe', 2000)]],
+  ['Олег, спиши дрель', ['CREATE_TASK_DRAFT', { title: 'Списать дрель', assignee_name: 'Олег Громов' }]],
   ['теперь отдай Олегу дрель', [MOVE, { ...issue('drill', 1), target_location: 'Олег Громов' }]],
   ['забор нужен к концу января', ['UPDATE_TASK_DRAFT', { id: 'paint', due_date: '2027-01-31' }]],
   ['верни половину дрелей', [MOVE, issue('drill', 2.5)]],
@@ -67,15 +72,29 @@ test.each<[said: string, ...calls: [string, object][]]>([
 ])('«%s»: a right answer is carried out', (text, ...calls) => expect(checksOf(text, ...calls)).toEqual([]));
 
 test.each<[check: string, said: string, ...calls: [string, object][]]>([
+  ['question', 'катер спустили?', ['UPDATE_TASK_DRAFT', { id: 'launch', status: 'done' }]],
   ['number', 'Олег взял дрели', [MOVE, { ...issue('drill', 3), target_location: 'Олег Громов' }]],
   ['number', 'крановщик доволен', ['ADD_TASK_COMMENT', { id: 'launch', content: 'Крановщик доволен, взял 45 000' }]],
-  ['currency', 'в сейф положили 100 евро', [MOVE, { ...receive('safe', 100), unit: '₽' }]],
+  ['unit', 'в сейф положили 100 евро', [MOVE, { ...receive('safe', 100), unit: '₽' }]],
+  ['unit', 'заведи воск, 5 кг', ['CREATE_ASSET_DRAFT', { name: 'Воск', quantity: 5 }]],
   ['day', 'забор в пятницу', ['UPDATE_TASK_DRAFT', { id: 'paint', due_date: '2027-01-04' }]],
   ['person', 'забор красит Лиана', ['UPDATE_TASK_DRAFT', { id: 'paint', assignee_name: 'Олег Громов' }]],
   ['record', 'ушло 10 метров капронового троса', [MOVE, issue('steel', 10)]],
   ['record', 'катер спустили', ['UPDATE_TASK_DRAFT', { id: 'paint', status: 'done' }]],
+  [
+    'record',
+    'катер спустили',
+    ['UPDATE_TASK_DRAFT', { id: 'launch', status: 'done' }],
+    ['UPDATE_TASK_DRAFT', { id: 'paint', status: 'done' }],
+  ],
+  ['debt', 'заводу 10 тысяч из сейфа', [MOVE, issue('safe', 10_000)]],
+  ['debt', 'вернули 5 тысяч', [MOVE, issue('debt', 5000)]],
+  ['account', 'трос продали, 3 тысячи в сейф', [MOVE, issue('safe', 3000)]],
+  ['account', '5 тысяч со счёта в сейф', [MOVE, issue('bank', 5000)]],
   ['step', 'заказать кран — сделано', ['UPDATE_TASK_DRAFT', { id: 'launch', status: 'done' }]],
   ['direction', 'привезли 2 дрели', ['UPDATE_ASSET_DRAFT', { id: 'drill', quantity: 2 }]],
+  ['direction', 'сожгли 2 дрели', ['UPDATE_ASSET_DRAFT', { id: 'drill', quantity: 2 }]],
+  ['needless task', 'спиши дрель', ['CREATE_TASK_DRAFT', { title: 'Списать дрель' }]],
   ['direction', 'дрелей осталось 2', [MOVE, issue('drill', 2)]],
   ['passage', 'к забору допиши: снять краску', ['UPDATE_TASK_DRAFT', { id: 'paint', replace: [{ old: 'Два слоя' }] }]],
   ['loss', 'забор срочно', ['UPDATE_TASK_DRAFT', { id: 'paint', title: 'Забор', priority: 'high' }]],

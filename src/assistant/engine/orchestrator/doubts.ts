@@ -1,18 +1,21 @@
-import { isMoneyAccount } from '../../../core/money/ledger.ts';
+import { isDebt, isMoneyAccount } from '../../../core/money/ledger.ts';
 import { isSameValue } from '../../../core/records/sameValue.ts';
 import type { Passage } from '../../../core/text/editText.ts';
 import { nameStems } from '../../../core/text/matchNames.ts';
-import { normalizeText, trimText } from '../../../core/text/normalizeText.ts';
-import { russian, says } from '../../../core/text/russianPattern.ts';
+import { normalizeForMatch, normalizeText, trimText } from '../../../core/text/normalizeText.ts';
+import { allMatches, russian, says } from '../../../core/text/russianPattern.ts';
+import { UNIT_WORD, unitOfWord } from '../../../core/text/unitWords.ts';
+import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { isRecordingAction } from '../actions/actionTypes.ts';
 import { FOREIGN_CURRENCY } from '../parser/money/accounts.ts';
-import { listenExactly, listenTo, saysAll } from './heard.ts';
+import { listenExactly, listenTo, recordsHeard, saysAll } from './heard.ts';
 import type { Fault } from './readCall.ts';
 import { ADDED, NAMES_RECORD } from './readFields.ts';
 import type { ActionPayload, ProposedAction } from './requestTypes.ts';
 import { type Answer, balancesOf, itemOf, numbersOf, peopleOf, recordsOf, wordsOf } from './said.ts';
 import { followsFrom, longNumbersIn, numbersIn } from './saidNumbers.ts';
 import { isDayNamed } from './saidTime.ts';
+import { accountsTold, goodsTold } from './saidWays.ts';
 
 /** Why a call that could be carried out may be wrong, in words for the model; null where nothing speaks against it. */
 type Doubt = (action: ProposedAction, answer: Answer) => string | null;
@@ -23,6 +26,9 @@ type Doubt = (action: ProposedAction, answer: Answer) => string | null;
  * they hold only what nobody has said at all, or has said otherwise.
  */
 const DOUBTS: Readonly<Record<string, Doubt>> = {
+  /** A change where somebody only asks. */
+  question: (_action, { said }) => (said.isQuestion ? 'человек только спрашивает: ответь ему' : null),
+
   /** A number that neither the user nor the records have named, also a phone or a sum in a text. */
   number(action, { said, records }) {
     const { payload } = action;
@@ -37,12 +43,17 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     return stranger === undefined ? null : `число ${stranger} человек не называл, и из записей оно не следует`;
   },
 
-  /** Dollars that were said and are booked as roubles, or the other way round. */
-  currency({ payload }, { said, records }) {
+  /** Dollars that are booked as roubles, and a new card in pieces for what was weighed. */
+  unit({ type, payload }, { said, records }) {
     const item = itemOf(payload, records);
-    if (!isMoneyAccount(item) || said.currency !== 'RUB') return null;
-    const isSaid = says(`${said.spoken} ${item?.name}`, FOREIGN);
-    return says(payload.unit, FOREIGN) === isSaid ? null : 'человек назвал другую валюту, проверь unit';
+    const isForeign = says(`${said.spoken} ${item?.name}`, FOREIGN);
+    const units = allMatches(said.text, COUNTED_IN).map(([, unit]) => unitOfWord(unit));
+    const isOther = isMoneyAccount(item)
+      ? said.currency === 'RUB' && says(payload.unit, FOREIGN) !== isForeign
+      : type === 'CREATE_ASSET_DRAFT' &&
+        units.length > 0 &&
+        !units.includes(unitOfWord(trimText(payload.unit) || 'шт'));
+    return isOther ? 'человек назвал другую единицу или валюту, проверь unit' : null;
   },
 
   /** A day or an hour that nobody has named. */
@@ -61,13 +72,15 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     return stranger ? `человека по имени ${stranger.full_name} никто не называл` : null;
   },
 
-  /** A record, while the words name another one that the whole answer leaves out. */
+  /** A record, while the words name another one that the whole answer leaves out, or only the task beside it. */
   record(action, { actions, said, records }) {
     const [heard, ever] = [listenExactly(said.text), listenTo(said.spoken)];
     const taken = actions.flatMap((one) => recordsOf(one, records));
     const explained = taken.flatMap(({ name }) => ever(name));
     for (const { id, name, kind } of recordsOf(action, records)) {
       const own = [name, ...(records.lines.get(id) ?? [])].flatMap(ever);
+      const isBeside = kind === 'tasks' && taken.some((other) => other.kind === kind && heard(other.name).length > 0);
+      if (own.length === 0 && isBeside) return `о «${name}» человек не говорил`;
       const better = records.named.find((other) => {
         const words = other.kind === kind && !taken.includes(other) ? heard(other.name) : [];
         return words.some((word) => !explained.includes(word)) && own.every((word) => words.includes(word));
@@ -80,18 +93,43 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
   /** A whole task that is closed for one of its steps. */
   step(action, { said, records }) {
     const { status, proposed_status } = action.payload;
-    const step = linesOf(action, records).find((line) => saysAll(said.text, line));
+    const heard = listenTo(said.text);
+    const whole = recordsOf(action, records).flatMap(({ name }) => heard(name));
+    const isMeant = (line: string) => saysAll(said.text, line) || heard(line).length > whole.length;
+    const step = linesOf(action, records).find(isMeant);
     return step && (status ?? proposed_status) === 'done' ? `человек говорит только о «${step}»` : null;
+  },
+
+  /** Money that is paid past the debt to whoever gets it, or a debt that gets less while no account pays. */
+  debt({ type, payload }, { said, records }) {
+    const item = itemOf(payload, records);
+    const isPaid = type === MOVEMENT && isMoneyAccount(item) && payload.event_type !== 'received';
+    const isNamed = ({ name }: Asset) =>
+      normalizeForMatch(said.text).includes(normalizeForMatch(name.replace(DEBT, '')));
+    const debt = isPaid && records.assets.find((one) => isDebt(one) && (one === item || isNamed(one)));
+    return debt ? `«${debt.name}» гасит PAY_DEBT, с одного из счетов` : null;
+  },
+
+  /** Money that went the other way than was said: «на карту», «из сейфа». */
+  account({ type, payload }, { actions, said, records }) {
+    const isMoney = type === MOVEMENT && isMoneyAccount(itemOf(payload, records));
+    const told = isMoney ? accountsTold(said.text, records.assets) : [];
+    const booked = actions.map(({ payload: one }) => ({
+      item: itemOf(one, records),
+      comes: one.event_type === 'received',
+    }));
+    const isBooked = ({ accounts, comes }: (typeof told)[number]) =>
+      booked.some((one) => one.comes === comes && accounts.some((account) => account === one.item));
+    return told.every(isBooked) ? null : 'человек назвал счета иначе';
   },
 
   /** Goods that went the other way than was said. */
   direction(action, { actions, said, records }) {
-    const told = GOODS.filter(({ words }) => says(said.text, words));
-    const isMoved =
-      !isMoneyAccount(itemOf(action.payload, records)) && GOODS.some(({ isBookedBy }) => isBookedBy(action));
+    const told = goodsTold(said.text);
+    const isMoved = !isMoneyAccount(itemOf(action.payload, records)) && !['', 'transferred'].includes(bookedAs(action));
     // «Молока ушло 10 литров, сварили 2 сыра»: one answer may hold both.
-    return isMoved && told.length > 0 && !told.some(({ isBookedBy }) => actions.some(isBookedBy))
-      ? `человек говорит, что товар ${told[0].way}: ${told[0].call}`
+    return isMoved && told.length > 0 && !actions.some((one) => told.includes(bookedAs(one)))
+      ? `по словам человека это ${told.join(' или ')}. Движение записывает ${MOVEMENT}, остаток UPDATE_ASSET_DRAFT`
       : null;
   },
 
@@ -103,11 +141,14 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     return present ? `«${present.name}» уже есть: ${present.id}. Вторую заводи, только если человек хочет две` : null;
   },
 
-  /** A task for what is done: «Купить замок» after «купили замок». */
-  'done work'({ type, payload }, { said }) {
+  /** A task for what is done, «Купить замок» after «купили замок», or can be done at once: «Списать замок». */
+  'needless task'({ type, payload }, { said, records }) {
     const [, stem] = (type === 'CREATE_TASK_DRAFT' && normalizeText(payload.title).match(INFINITIVE)) || [];
-    const isDone = stem && says(said.text, russian`\<${stem}(?:л[аио]?|н[аоы]?)\>`);
-    return isDone && !says(said.text, russian`\<${stem}(?:ть|ти)`) ? 'человек говорит, что это уже сделано' : null;
+    if (!stem || says(said.text, russian`\<${stem}(?:ть|ти)`)) return null;
+    if (says(said.text, russian`\<${stem}(?:л[аио]?|н[аоы]?)\>`)) return 'человек говорит, что это уже сделано';
+    const isForLater = payload.due_date || peopleOf(payload, records).length > 0;
+    const isOwnWork = OWN_WORK.includes(stem) && recordsHeard(records.named, trimText(payload.title)).length > 0;
+    return isOwnWork && !isForLater ? 'это делает сразу другой инструмент' : null;
   },
 
   /** A passage that gives way although nobody has spoken of it. */
@@ -153,28 +194,11 @@ export const doubtsOf = (action: ProposedAction, answer: Answer): Fault[] =>
 
 const MOVEMENT = 'CREATE_INVENTORY_EVENT_DRAFT';
 
-/** What people say of goods, and which calls book that. «Забрали» may mean either way, so it stands nowhere here. */
-const GOODS: readonly { way: string; words: RegExp; call: string; isBookedBy(action: ProposedAction): boolean }[] = [
-  {
-    way: 'пришёл',
-    words: russian`\<(?:(?:при|за)вез(?:ли|ла)|поступил|пришло|(?:за)?купил)`,
-    call: `${MOVEMENT}, received`,
-    isBookedBy: ({ type, payload }) => type === MOVEMENT && payload.event_type === 'received',
-  },
-  {
-    way: 'ушёл',
-    words: russian`\<(?:спи(?:сал|ши)|ушло|выда(?:л|й)|раздал|отгрузи|продал|потрати|израсходова)`,
-    call: `${MOVEMENT}, issued или written_off`,
-    isBookedBy: ({ type, payload }) =>
-      type === MOVEMENT && ['issued', 'consumed', 'written_off'].includes(String(payload.event_type)),
-  },
-  {
-    way: 'посчитан',
-    words: russian`\<(?:оста(?:лось|лся|лись)|стало|пересчитал|по факту)`,
-    call: 'UPDATE_ASSET_DRAFT с quantity',
-    isBookedBy: ({ type, payload }) => type === 'UPDATE_ASSET_DRAFT' && 'quantity' in payload,
-  },
-];
+const COUNTED_IN = russian`\d ?(${UNIT_WORD})`;
+const DEBT = /долг[а-яё]{0,2}/i;
+
+const bookedAs = ({ type, payload }: ProposedAction): string =>
+  type === 'UPDATE_ASSET_DRAFT' && 'quantity' in payload ? 'quantity' : trimText(payload.event_type);
 
 const NEW: Readonly<Record<string, string>> = {
   CREATE_ASSET_DRAFT: 'assets',
@@ -185,6 +209,9 @@ const NEW: Readonly<Record<string, string>> = {
 const FOREIGN = russian`${FOREIGN_CURRENCY}`;
 /** «Забрать коронки» */
 const INFINITIVE = /^([а-яё]{3,20}?)(?:ть|ти)(?:ся)?(?![а-яё])/;
+
+/** What the assistant does itself with a record. */
+const OWN_WORK = ['списа', 'выда', 'отмени', 'закры', 'удали'];
 
 const NAMES = ['name', 'title'];
 

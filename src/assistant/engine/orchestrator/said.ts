@@ -11,6 +11,8 @@ import type { ActionPayload, ProposedAction } from './requestTypes.ts';
 export interface Said extends UserClock {
   /** The last message, with the order that it completes. */
   text: string;
+  /** The last message asks, and orders nothing. */
+  isQuestion: boolean;
   /** The same with the messages before it and all files. */
   spoken: string;
   /** Everything that the model has read, with the texts of the records. */
