@@ -1,4 +1,5 @@
 import { supabase } from '../../backend/client.ts';
+import { inSlices } from '../../records/idSlices.ts';
 import { fetchAllPages } from '../../records/pagedReads.ts';
 import type { Task } from '../taskTypes.ts';
 
@@ -20,19 +21,16 @@ export function loadPendingAssignments(workspaceId: string, userId?: string): Pr
   });
 }
 
-/** An address that names more ids becomes too long for some proxies. */
-const ASKED_MAX = 100;
-
-/** The open tasks that wait for a person's answer. */
+/** The open tasks that wait for a person's answer, as many as one request can name. */
 export async function loadInvitedTasks(workspaceId: string, userId: string, most: number): Promise<Task[]> {
-  const pending = await loadPendingAssignments(workspaceId, userId);
-  if (pending.length === 0) return [];
+  const [asked] = inSlices(await loadPendingAssignments(workspaceId, userId));
+  if (!asked) return [];
   const { data, error } = await supabase
     .from('tasks')
     .select('*')
     .in(
       'id',
-      pending.slice(0, ASKED_MAX).map(({ entity_id }) => entity_id),
+      asked.map(({ entity_id }) => entity_id),
     )
     .eq('is_archived', false)
     .not('status', 'in', '(done,blocked)')
