@@ -14,7 +14,7 @@ const withoutSmile = (text: string): string => {
 };
 
 /** «ну ладно, сегодня мы выдали…»: words that change nothing in the order that follows. */
-const LEAD_IN = russian`^(?:(?:ну|так|ладно|ок|хорошо|привет|здравствуйте|добр[а-яё]{2,3} (?:день|утро|вечер)|слушай|давай|теперь|срочно|сегодня|сейчас|только что|уже|еще|я|мы)[,.!]? ){1,5}`;
+const LEAD_IN = russian`^(?:(?:прошу|просим|просьба|ну|так|ладно|ок|хорошо|слушай|давай|теперь|срочно|сегодня|сейчас|только что|уже|еще|я|мы)[,.!]? ){1,5}`;
 
 export function readRequest(message: string, sections: readonly AssetSection[]): UserRequest {
   const text = message.trim();

@@ -34,7 +34,12 @@ export function splitNote(
   const clauses = clausesOf(words.slice(0, end));
   const isShelf = (clause: string[]) =>
     phrasesOf(clause).every((phrase) => findSection(sections, asSaid(phrase.words)));
-  const reasons = isWriteOff ? clauses.slice(1).filter((clause) => !isShelf(clause)) : [];
+  // «со склада: 2 лампы, разбились»
+  const isOnlyPlace = (clause: string[]) => clause.length === 2 && phrasesOf(clause)[0].role === 'from';
+  const goodsAt = clauses.findIndex((clause) => !isOnlyPlace(clause));
+  const reasons = isWriteOff
+    ? clauses.slice(goodsAt + 1).filter((clause) => !isShelf(clause) && !/^\d/.test(clause[0]))
+    : [];
   const note = [...reasons.map((clause) => clause.join(' ')), unquoted(stated.find(Boolean) ?? '')];
   return {
     phrases: clauses.filter((clause) => !reasons.includes(clause)).flatMap(phrasesOf),

@@ -1,6 +1,6 @@
 import { AMOUNT } from '../../../../core/text/amount.ts';
-import { russian, says } from '../../../../core/text/russianPattern.ts';
-import { isMeasuredUnit, unitOfWord } from '../../../../core/text/unitWords.ts';
+import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { ANY_UNIT, isMeasuredUnit, unitOfWord } from '../../../../core/text/unitWords.ts';
 import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
 import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
@@ -41,10 +41,14 @@ export function readMovement(said: string, type: StockMoveType, known: Known): S
     const spoken = findGoods(phrases, find, known);
     return spoken && { ...spoken, places: readPlaces(spoken.others, reason || note, type, known) };
   };
-  const words = wordsOf(said.replace(/\s*\n\s*/g, ', ').replace(/[.!\s]+$/, ''), known.sections, goods);
+  const line = said.replace(/\s*\n\s*/g, ', ').replace(/[.!\s]+$/, '');
+  const words = wordsOf(replaceAllMatches(line, OF_SIZE, ' '), known.sections, goods);
   const whole = read(words);
   return (type === 'written_off' && !whole?.places?.note && readReason(words, whole, read)) || whole;
 }
+
+/** «3 шприца по 5 мл» of «Шприц 5 мл» */
+const OF_SIZE = russian` (?:по|на) (?=\d{1,4}(?:[.,]\d{1,3})? ?${ANY_UNIT})`;
 
 type ReadWords = (words: readonly string[], reason?: string) => SpokenMovement | null;
 
@@ -117,12 +121,14 @@ function readGoods(words: readonly string[], find: Find, people: Known['people']
     ...lengths.map((length) => ({ whom: words.slice(0, length), goods: words.slice(length) })),
     ...lengths.map((length) => ({ whom: words.slice(-length), goods: words.slice(0, -length) })),
   ]
-    .filter(({ whom }) => whom.length === 0 || isRecipient(whom, people, true))
+    .filter(({ whom }) => whom.length === 0 || (isRecipient(whom, people, true) && !whom.some(isAmount)))
     .map(({ whom, goods }) => ({ whom, ...countGoods(goods, find) }));
   const isClear = ({ whom, item, counted }: SplitGoods) =>
     whom.length > 0 && isItem(item) && (isRecipient(whom, people) || (counted && words.indexOf(whom[0]) === 0));
   const known = ways.filter(({ cards }) => cards.length > 0);
-  return known.find(({ written }) => written) ?? known[0] ?? ways.find(isClear) ?? ways[0];
+  // «Петру насос» is no kind of pump.
+  const isNamed = ({ whom }: SplitGoods) => whom.length > 0 && isRecipient(whom, people);
+  return known.find(({ written }) => written) ?? known.find(isNamed) ?? known[0] ?? ways.find(isClear) ?? ways[0];
 }
 
 const ONLY_AMOUNT = russian`^${AMOUNT}$`;

@@ -4,7 +4,9 @@ import { isMember } from '../tasks/personName.ts';
 import type { Phrase } from './spokenWords.ts';
 
 /** Who gets something stands in the dative, and need not be a member: «Рустаму», «Ромашке», «соседям». */
-const TO_WHOM = russian`^[«"]?(?:${DATIVE}|[а-яё]{2,30}[аяыи]м)[»"]?$`;
+const TO_WHOM = russian`^[«"]?(?:${DATIVE}|[а-яё]{2,30}[аяыи]м|ооо|ип|[зп]?ао)[»"]?$`;
+/** «переноску Ивановой»; of a place «склада Орловой» may well be hers. */
+const TO_WOMAN = /^[А-ЯЁ][а-яё]+(?:[ое]в|[иы]н|ск)ой$/;
 const NOBODY = russian`(?:ую|юю)$|^(?:сразу|сверху|снизу|наверху|внизу|поэтому|еще|уже|тоже|все|обе|мне|себе|ему)$`;
 const PREPOSITION = russian`^(?:со?|из|от|на|во?|для|за|по|к|под|о|у)$`;
 
@@ -14,7 +16,9 @@ const isWhom = (word: string): boolean => says(word, TO_WHOM) && !says(word, NOB
 export function isRecipient(words: readonly string[], people: readonly string[] = [], isBehindGoods = false): boolean {
   if (isMember(words.join(' '), people)) return isBehindGoods || words.some(isWhom);
   return (
-    words.length <= 3 && isWhom(words[0] ?? '') && (isBehindGoods || words.some((word) => /^[«"]?[А-ЯЁ]/.test(word)))
+    words.length <= 3 &&
+    (isWhom(words[0] ?? '') || (isBehindGoods && TO_WOMAN.test(words[0] ?? ''))) &&
+    (isBehindGoods || words.some((word) => /^[«"]?[А-ЯЁ]/.test(word)))
   );
 }
 

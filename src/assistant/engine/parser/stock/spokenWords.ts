@@ -1,7 +1,7 @@
 import { AMOUNT } from '../../../../core/text/amount.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
-import { ANY_UNIT, UNIT_WORD } from '../../../../core/text/unitWords.ts';
+import { ANY_UNIT, UNIT_WORD, unitOfWord } from '../../../../core/text/unitWords.ts';
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import { namedInFull } from '../../../../reports/namedInFull.ts';
 
@@ -66,6 +66,8 @@ const FROM = /^(?:со?|из|от)$/i;
 const TO = /^(?:на|во?|для|к)$/i;
 /** «кому Петру» is as good as «Петру». */
 const WHOM = /^кому$/i;
+/** They tell nothing of goods and places. */
+const NO_PART = /^(?:обратно|назад|срочно|сейчас|сегодня|ещ[её])$/i;
 const DASH = /^[—–→-]$/;
 const CLAUSE_END = /[,;:]$/;
 
@@ -73,7 +75,9 @@ const CLAUSE_END = /[,;:]$/;
 export function clausesOf(words: readonly string[]): string[][] {
   const clauses: string[][] = [[]];
   for (const [at, word] of words.entries()) {
-    const isLast = CLAUSE_END.test(word) && !/^\d/.test(words[at + 1] ?? '');
+    const isAddress =
+      word.endsWith(',') && /^\d/.test(words[at + 1] ?? '') && !unitOfWord(words[at + 2]?.replace(CLAUSE_END, ''));
+    const isLast = CLAUSE_END.test(word) && !isAddress;
     if (!DASH.test(word)) clauses.at(-1)?.push(isLast ? word.slice(0, -1) : word);
     if (isLast || DASH.test(word)) clauses.push([]);
   }
@@ -86,7 +90,7 @@ export function phrasesOf(clause: readonly string[]): Phrase[] {
   for (const word of clause) {
     const role = FROM.test(word) ? 'from' : TO.test(word) ? 'to' : 'plain';
     if (role !== 'plain' || WHOM.test(word)) phrases.push({ role, words: [] });
-    else phrases.at(-1)?.words.push(word);
+    else if (!NO_PART.test(word)) phrases.at(-1)?.words.push(word);
   }
   return phrases.filter(({ role, words }) => role !== 'plain' || words.length > 0);
 }
