@@ -5,7 +5,9 @@
 export function onceForEach<Row extends object, Result extends {}>(read: (row: Row) => Result): (row: Row) => Result {
   const known = new WeakMap<Row, Result>();
   return (row) => {
-    const result = known.get(row) ?? read(row);
+    const held = known.get(row);
+    if (held !== undefined) return held;
+    const result = read(row);
     known.set(row, result);
     return result;
   };

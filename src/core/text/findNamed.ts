@@ -48,6 +48,7 @@ const LEVELS: readonly ((name: ComparableName, wanted: Wanted) => boolean)[] = [
   (name, { text }) => hasWordBeginning(name.text, text) || isFollowedByPlace(text, name.text),
   // «карамельного сиропа» of «Сироп карамель»
   (name, { stems, nouns }) =>
+    stems.length > 1 &&
     stems.some((stem) => name.stems.includes(stem)) &&
     stems.every((stem, at) => name.stems.includes(stem) || name.stems.includes(nouns[at])),
 ];

@@ -1,3 +1,4 @@
+import { onceForEach } from '../../../../core/records/onceForEach.ts';
 import { AMOUNT } from '../../../../core/text/amount.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
@@ -49,8 +50,9 @@ function itemNamed(said: string, goods: readonly Asset[]): Place[] {
 const ABOUT = /\s(?:со?|из|для|на|во?|от|по|под|без)\s+\S+(?=\s)/gi;
 
 /** «плёнки для ламинации» stands for «Плёнка для ламинации А4». */
-const beginningsOf = ({ name }: Asset): { name: string }[] =>
-  [...name.matchAll(ABOUT)].map((found) => ({ name: name.slice(0, found.index + found[0].length) }));
+const beginningsOf = onceForEach(({ name }: Asset) =>
+  [...name.matchAll(ABOUT)].map((found) => ({ name: name.slice(0, found.index + found[0].length) })),
+);
 
 /** «20 шт» of «труба 20 шт» counts the pipes, also where there is a card «Труба 20». */
 const UNIT_BEHIND = russian`^ ?${UNIT_WORD}`;
