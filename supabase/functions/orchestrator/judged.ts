@@ -49,10 +49,12 @@ export function saidIn({ asked, access, caller }: Conversation, { records, messa
   // «Взял 2 сетки», «Какие?», «70х140»
   const [order, question] = asked.history.slice(-2);
   const isAnswer = question?.role === 'assistant' && asksUser(question.content.trim());
+  // «Сколько осталось клея? Два ведра ушло» tells something.
+  const [lastSentence] = asked.text.split(/[.!?]\s+/).slice(-1);
   const notes = records.notes.map(({ title }) => title);
   return {
     text: isAnswer ? `${order.content}, ${asked.text}` : asked.text,
-    isQuestion: wantsAnswer(asked.text),
+    isQuestion: wantsAnswer(lastSentence),
     spoken,
     read: sent,
     people: peopleNamed(spoken, records, notes, caller.user.id),

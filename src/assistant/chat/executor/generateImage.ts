@@ -48,7 +48,7 @@ function describePicture({ session, action, payload }: ActionRun): { query: stri
     .filter(({ role }) => role === 'user')
     .slice(-EARLIER_TEXTS)
     .map(({ content }) => content);
-  const picked = pickImageQuery(action.message || asked, earlier, session.memory.lastImageQuery || asked) || asked;
+  const picked = pickImageQuery(asked || action.message, earlier, session.memory.lastImageQuery);
   if (payload.subject === 'self' || isSelfPictureRequest(`${action.message} ${asked} ${picked}`)) {
     // The prompt builder leaves out a description of the persona that its text already holds.
     return { query: buildPersonaImagePrompt(`${action.message} ${picked}`), subject: 'self' };

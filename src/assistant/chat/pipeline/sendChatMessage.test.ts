@@ -215,9 +215,9 @@ describe('Answered by the model', () => {
   });
 
   test('An action that the device drops is not offered after a reload', async () => {
-    const chat = await scene.openChat();
-    model.replies.push(calls(['GENERATE_IMAGE', { query: 'кот' }]));
-    await chat.send('Как дела');
+    const chat = await scene.openChat({ isOwner: false, canEdit: false });
+    model.replies.push(calls(issue(1)));
+    await chat.send('Цемент нужен был на Лесной');
     expect([chat.waiting(), await rows('select status from pending_actions')]).toEqual([[], [{ status: 'rejected' }]]);
   });
 

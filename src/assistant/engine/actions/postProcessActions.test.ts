@@ -9,7 +9,7 @@ const [CREATE, UPDATE] = ['CREATE_INVENTORY_EVENT_DRAFT', 'UPDATE_INVENTORY_EVEN
 type Case = [story: string, asked: Partial<AskedFor>, proposed: [string, Record<string, unknown>][], kept: string[]];
 
 test.each<Case>([
-  ['a question moves nothing', { text: 'сколько дрелей на складе?' }, [[CREATE, ISSUE]], []],
+  ['a movement beside a question', { text: 'сколько дрелей на складе? две отдали' }, [[CREATE, ISSUE]], [CREATE]],
   [
     'a movement without a route takes its new item along',
     {},
@@ -27,13 +27,13 @@ test.each<Case>([
   ],
   ['an edit of no movement is dropped', {}, [[UPDATE, { note: 'срочно' }]], []],
   [
-    'a picture and a file that nobody asked for',
-    {},
+    'a picture and a letter, however they were asked for',
+    { text: 'как выглядела бы вывеска? и письмо Фомину напишешь?' },
     [
-      ['GENERATE_IMAGE', {}],
-      ['GENERATE_DOCUMENT', {}],
+      ['GENERATE_IMAGE', { query: 'Вывеска' }],
+      ['GENERATE_DOCUMENT', { content: 'Уважаемый Фомин!' }],
     ],
-    [],
+    ['GENERATE_IMAGE', 'GENERATE_DOCUMENT'],
   ],
   ['a report that the reply forgot', { text: 'сделай документ с остатками склада' }, [], ['GENERATE_DOCUMENT']],
   [

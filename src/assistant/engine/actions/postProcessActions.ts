@@ -4,15 +4,13 @@ import { replaceAllMatches, russian } from '../../../core/text/russianPattern.ts
 import { checkEventRoute } from '../../../core/warehouse/eventRoute.ts';
 import { isCancelledInventoryEvent } from '../../../core/warehouse/stockVocabulary.ts';
 import { isDocumentRequest } from '../../../reports/requests/documentRequests.ts';
-import { isPeriodReportRequest, wantsFileOutput } from '../../../reports/requests/fileRequests.ts';
+import { wantsFileOutput } from '../../../reports/requests/fileRequests.ts';
 import { isOperationsReportRequest } from '../../../reports/requests/stockRequests.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
 import { completeEventDraft } from '../drafts/eventDraft.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 import { assetSheetActions, isSpreadsheet, parseAssetSheet } from '../requests/assetSheet.ts';
-import { hasQuestionForm } from '../requests/questions.ts';
 import { asksForReport, speaksOnlyOfReport } from '../requests/reportRequest.ts';
-import { onlyAsksOfStock } from '../requests/stockInfoRequest.ts';
 import { filterProposedActions } from './actionFilters.ts';
 import { PROPOSED_ACTIONS_MAX } from './actionTypes.ts';
 import { buildGenerateDocumentAction } from './documentAction.ts';
@@ -69,17 +67,14 @@ export function readAttachedLists(
     : { items: assetSheetActions(rows), listReport: report };
 }
 
-function settleMovements(proposed: ProposedAction[], asked: AskedFor): ProposedAction[] {
-  const { text } = asked;
+function settleMovements(proposed: ProposedAction[]): ProposedAction[] {
   const lacksRoute = proposed.some(({ type, payload }) => type === CREATE_MOVEMENT && checkEventRoute(payload));
   const settled = proposed.flatMap((action) => {
     const change = settleMovement(action);
     return change ? { ...action, ...change } : [];
   });
   // The item was only made for the movement that fell away.
-  const actions = lacksRoute && !settled.some(isMovement) ? without(settled, 'CREATE_ASSET_DRAFT') : settled;
-  const onlyAsks = onlyAsksOfStock(text) && !isPeriodReportRequest(text) && !isDocumentRequest(text);
-  return onlyAsks ? actions.filter((action) => !isMovement(action)) : actions;
+  return lacksRoute && !settled.some(isMovement) ? without(settled, 'CREATE_ASSET_DRAFT') : settled;
 }
 
 /** A movement as it can be written; nothing where it says too little. What it books is the model's or the parser's word. */
@@ -94,8 +89,7 @@ function settleMovement({ type, payload }: ProposedAction): Pick<ProposedAction,
 }
 
 function settlePicture(actions: ProposedAction[], { picture }: AskedFor): ProposedAction[] {
-  if (!picture) return without(actions, 'GENERATE_IMAGE');
-  return has(actions, 'GENERATE_IMAGE') ? actions : [...actions, picture];
+  return !picture || has(actions, 'GENERATE_IMAGE') ? actions : [...actions, picture];
 }
 
 /** «Добавь товары из файла на склад» means the attached file and orders none. */
@@ -104,9 +98,8 @@ const FROM_ATTACHED = russian`\<из (?:[\w-]{1,20} ){0,2}файл(?:а|ов|и�
 function settleDocument(actions: ProposedAction[], { text, attachments, isAdultTopic }: AskedFor): ProposedAction[] {
   const wantsDocument = isDocumentRequest(text) && (wantsFileOutput(text) || !isOperationsReportRequest(text));
   if (!wantsDocument) {
-    // «Сделай расписку»: a model has written it, and no list of words knows every sort of document.
-    const isWritten = !isOperationsReportRequest(text) && !hasQuestionForm(text);
-    return actions.filter(({ type, payload }) => type !== 'GENERATE_DOCUMENT' || (isWritten && payload.content));
+    // «Сделаешь расписку?»: a model has written it, and no list of words knows every sort of document.
+    return actions.filter(({ type, payload }) => type !== 'GENERATE_DOCUMENT' || payload.content);
   }
   // Whoever has done anything else has understood more than these words: «выписку у Дятлова запросила».
   const isMissing = actions.length === 0 && !isAdultTopic && !isTaskCreationRequest(text);

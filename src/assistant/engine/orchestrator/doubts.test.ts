@@ -51,6 +51,11 @@ const receive = (asset_id: string, quantity_change: number) => ({ event_type: 'r
 
 test.each<[said: string, ...calls: [string, object][]]>([
   ['в сейфе 39 300', ['UPDATE_ASSET_DRAFT', { id: 'safe', quantity: 39_300 }]],
+  ['дрелей насчитали 7', ['UPDATE_ASSET_DRAFT', { id: 'drill', quantity: 7 }]],
+  [
+    'продали 2 дрели по 4000 и 10 метров стального по 90, деньги в сейфе',
+    ...[issue('drill', 2), issue('steel', 10), receive('safe', 8900)].map((move): [string, object] => [MOVE, move]),
+  ],
   ['завод заплатил 118 тысяч', [MOVE, receive('bank', 118_000)]],
   [
     'Лиане в пятницу съездить в инспекцию, а мне напомни в 9 позвонить крановщику',

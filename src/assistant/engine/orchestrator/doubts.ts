@@ -156,7 +156,8 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     const heard = listenTo(said.spoken);
     const lineOf = (quote: string) => linesOf(action, records).find((line) => line.includes(quote)) ?? quote;
     const passages = (action.payload.replace ?? []) as Passage[];
-    const strange = passages.find(({ old }) => heard(lineOf(old)).length === 0);
+    // «Начало в 22:00» for «Начало в 21:30»: no word gives way.
+    const strange = passages.find(({ old, new: next = '' }) => heard(lineOf(old)).length === 0 && !saysAll(next, old));
     return strange ? `о «${strange.old}» человек не говорил` : null;
   },
 

@@ -16,13 +16,19 @@ const WORDS: readonly [said: RegExp, number: number][] = [
 
 /** Every number that a text names, in figures or in words. */
 export function numbersIn(text: string): number[] {
-  const written = [...numeralsToDigits(text).matchAll(NUMBER)].flatMap(({ groups = {} }) => {
+  const said = numeralsToDigits(text);
+  const found = [...said.matchAll(NUMBER)];
+  const written = found.map(({ groups = {} }) => {
     const number = Number(groups.number.replace(/\s/g, '').replace(',', '.'));
-    // «Пелёнки 60х90 200 штук»
-    const last = /\s/.test(groups.number) ? [Number(groups.number.slice(-3))] : [];
-    return [number * (groups.thousands ? 1000 : groups.millions ? 1_000_000 : 1), ...last];
+    return number * (groups.thousands ? 1000 : groups.millions ? 1_000_000 : 1);
   });
-  return [...written, ...WORDS.flatMap(([said, number]) => (says(text, said) ? number : []))];
+  // «Пелёнки 60х90 200 штук»
+  const last = found.flatMap(({ groups = {} }) => (/\s/.test(groups.number) ? Number(groups.number.slice(-3)) : []));
+  // «12 магнитов по 150 и 3 карты по 300»
+  const prices = found.flatMap(({ index }, at) => (at > 0 && said.startsWith(' по ', index - 4) ? at : []));
+  const total = prices.reduce((sum, at) => sum + written[at - 1] * written[at], 0);
+  const words = WORDS.flatMap(([word, number]) => (says(text, word) ? number : []));
+  return [...written, ...last, ...words, ...(total ? [total] : [])];
 }
 
 const LONG_NUMBER = /\d(?:[ ()\u00a0-]{0,2}\d){4,}/g;

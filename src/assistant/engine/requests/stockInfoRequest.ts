@@ -3,7 +3,6 @@ import { isBareDateFollowUp } from '../../../reports/requests/dayRequests.ts';
 import { isShiftHandoverRequest, wantsFileOutput } from '../../../reports/requests/fileRequests.ts';
 import { isOperationsReportRequest, isStockQuestion } from '../../../reports/requests/stockRequests.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
-import { wantsAnswer } from './questions.ts';
 import { isStockMoveCommand } from './stockMove.ts';
 
 /** «обнови остатки: молоко 20», «напомни про отчёт за март», «добавь стикеры в раздел Пункт выдачи», «спиши всё, что осталось» */
@@ -19,6 +18,3 @@ export function isStockInfoRequest(text: unknown): boolean {
     isShiftHandoverRequest(text);
   return !asksForMore && (isOperationsReportRequest(text) || isStockQuestion(text) || isBareDateFollowUp(text));
 }
-
-/** «Остатки краски отдали соседям» tells of a movement, though it has the words of such a request. */
-export const onlyAsksOfStock = (text: string): boolean => wantsAnswer(text) && isStockInfoRequest(text);
