@@ -26,5 +26,6 @@ test('one passage that is missing loses none of the others', () => {
 test.each([
   ['Лак', 'Краска', 'Лак\nКраска'],
   ['<p>Лак</p>', 'Краска\nКисть', '<p>Лак</p><p>Краска</p><p>Кисть</p>'],
+  ['<ol><li>Лак</li></ol>', 'Краска', '<ol><li>Лак</li><li>Краска</li></ol>'],
   ['<p>Лак</p>', '<p>Краска</p>', '<p>Лак</p><p>Краска</p>'],
 ])('«%s» with «%s» behind it', (text, added, whole) => expect(addText(text, added)).toBe(whole));

@@ -73,11 +73,20 @@ function withoutGap(before: string, behind: string): string {
 const inFormOf = (source: string, added: string): string =>
   TAG.test(source) && !TAG.test(added) ? escapeHtml(added).replaceAll('\n', '<br>') : added;
 
-/** The text with what was added behind it, in paragraphs of its own where it is a page. */
+/** A page that is one list, such as rules */
+const LIST = /^\s*<(?:ul|ol)\b.*(?=<\/(?:ul|ol)>\s*$)/is;
+
+/** The text with what was added behind it, in paragraphs of its own where it is a page, and as items of a list. */
 export function addText(source: string, added: string): string {
   if (!TAG.test(source) || TAG.test(added)) return TAG.test(source) ? source + added : addLine(source, added);
-  const paragraphs = added.split('\n').filter((line) => line.trim());
-  return source + paragraphs.map((line) => `<p>${escapeHtml(line.trim())}</p>`).join('');
+  const linesIn = (tag: string) =>
+    added
+      .split('\n')
+      .filter((line) => line.trim())
+      .map((line) => `<${tag}>${escapeHtml(line.trim())}</${tag}>`)
+      .join('');
+  const list = source.match(LIST)?.[0];
+  return list ? list + linesIn('li') + source.slice(list.length) : source + linesIn('p');
 }
 
 /** All passages replaced in their order, and those that could not be found. */

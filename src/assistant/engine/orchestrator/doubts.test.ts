@@ -13,6 +13,7 @@ const assets: Asset[] = [
   card('safe', 'Сейф', '₽', { quantity: 41_000 }),
   card('bank', 'Расчётный счёт', '₽', { quantity: 820_000 }),
   card('debt', 'Долг заводу', '₽', { quantity: 118_000, kind: 'debt' }),
+  card('debts', 'Долги', '₽', { quantity: 900, kind: 'debt' }),
 ];
 const tasks = [
   { id: 'launch', title: 'Спустить катер', assignee_name: 'Лиана Росс', due_date: null },
@@ -51,6 +52,8 @@ const receive = (asset_id: string, quantity_change: number) => ({ event_type: 'r
 
 test.each<[said: string, ...calls: [string, object][]]>([
   ['в сейфе 39 300', ['UPDATE_ASSET_DRAFT', { id: 'safe', quantity: 39_300 }]],
+  ['завод простил нам 5000', [MOVE, { ...issue('debt', 5000), event_type: 'written_off' }]],
+  ['катер спустили, дрелей теперь 7', ['UPDATE_ASSET_DRAFT', { id: 'drill', quantity: 7 }]],
   ['дрелей насчитали 7', ['UPDATE_ASSET_DRAFT', { id: 'drill', quantity: 7 }]],
   [
     'продали 2 дрели по 4000 и 10 метров стального по 90, деньги в сейфе',

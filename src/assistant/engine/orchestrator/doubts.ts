@@ -95,17 +95,19 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     const { status, proposed_status } = action.payload;
     const heard = listenTo(said.text);
     const whole = recordsOf(action, records).flatMap(({ name }) => heard(name));
-    const isMeant = (line: string) => saysAll(said.text, line) || heard(line).length > whole.length;
+    const isMeant = (line: string) => heard(line).length + Number(saysAll(said.text, line)) > whole.length;
     const step = linesOf(action, records).find(isMeant);
     return step && (status ?? proposed_status) === 'done' ? `человек говорит только о «${step}»` : null;
   },
 
   /** Money that is paid past the debt to whoever gets it, or a debt that gets less while no account pays. */
-  debt({ type, payload }, { said, records }) {
+  debt({ payload }, { said, records }) {
     const item = itemOf(payload, records);
-    const isPaid = type === MOVEMENT && isMoneyAccount(item) && payload.event_type !== 'received';
-    const isNamed = ({ name }: Asset) =>
-      normalizeForMatch(said.text).includes(normalizeForMatch(name.replace(DEBT, '')));
+    const isPaid = isMoneyAccount(item) && ['issued', 'consumed'].includes(trimText(payload.event_type));
+    const isNamed = ({ name }: Asset) => {
+      const creditor = normalizeForMatch(name.replace(DEBT, ''));
+      return creditor !== '' && ` ${normalizeForMatch(said.text)}`.includes(` ${creditor}`);
+    };
     const debt = isPaid && records.assets.find((one) => isDebt(one) && (one === item || isNamed(one)));
     return debt ? `«${debt.name}» гасит PAY_DEBT, с одного из счетов` : null;
   },
