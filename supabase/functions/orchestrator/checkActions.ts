@@ -4,7 +4,7 @@ import type { RecordKind } from '../../../src/assistant/engine/actions/table/act
 import { withKnownRoute } from '../../../src/assistant/engine/drafts/movementRoute.ts';
 import { recordsHeard } from '../../../src/assistant/engine/orchestrator/heard.ts';
 import type { Fault } from '../../../src/assistant/engine/orchestrator/readCall.ts';
-import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { isProblemAction, isTaskActionOnProblemText } from '../../../src/assistant/engine/requests/problems.ts';
 import { normalizeTaskStatus } from '../../../src/core/tasks/taskVocabulary.ts';
 import { normalizeNameKey, trimText } from '../../../src/core/text/normalizeText.ts';
@@ -97,6 +97,10 @@ function inPlainForm(action: ProposedAction, stock: KnownRecords): ProposedActio
   } else if (type === 'CREATE_TASK_DRAFT' && payload.asset_id && payload.event_type === 'issued') {
     // What a task needs leaves its shelf for whoever does it.
     payload = withKnownRoute({ target_location: payload.assignee_name ?? payload.title, ...payload }, stock);
+  } else if (type === 'UPDATE_TASK_RESOURCES' && Array.isArray(payload.items)) {
+    const task = stock.tasks?.find(({ id }) => id === payload.id);
+    const receiver = task?.assignee_name ?? task?.title;
+    payload = { ...payload, items: payload.items.map((material) => withItsPlaces(material, receiver, stock)) };
   } else if (type === 'PROPOSE_STATUS_CHANGE') {
     const status = trimText(payload.proposed_status);
     payload = { ...payload, id: payload.entity_id, proposed_status: normalizeTaskStatus(status) ?? status };
@@ -105,6 +109,14 @@ function inPlainForm(action: ProposedAction, stock: KnownRecords): ProposedActio
   const { confidence, shown_first } = action;
   const requires_human_confirmation = needsConfirmation({ type, payload, shown_first });
   return { type, payload, shown_first, confidence, requires_human_confirmation };
+}
+
+/** A material of a task with the shelf that it leaves and whoever gets it: without them the task could never close. */
+function withItsPlaces(material: ActionPayload, receiver: string | undefined, stock: KnownRecords): ActionPayload {
+  const { asset_id, op = 'issued', source, target = receiver } = material;
+  const route = { asset_id, event_type: op, source_location: source, target_location: target };
+  const { source_location, target_location } = withKnownRoute(route, stock);
+  return { ...material, source: source_location, target: target_location };
 }
 
 /** A new item that only this movement needs: without the movement it would stand there empty. */

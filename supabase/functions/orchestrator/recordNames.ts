@@ -54,9 +54,11 @@ export function withRecordNames({ type, payload }: Pick<ProposedAction, 'type' |
     const isMeant = ({ id }: { id: string }) => id === payload.entity_id;
     named.title_match = known.assets.find(isMeant)?.name ?? known.tasks?.find(isMeant)?.title;
   }
-  if (type === 'UPDATE_TEAM_ACCESS') {
-    named.member_name = known.people?.find(({ id }) => id === payload.member_id)?.full_name ?? payload.member_name;
-  }
+  const peopleOf = (ids: unknown) =>
+    (known.people ?? []).flatMap(({ id, full_name }) => ([ids].flat().includes(id) ? full_name : [])).join(', ') ||
+    undefined;
+  if (type === 'UPDATE_TEAM_ACCESS') named.member_name = peopleOf(payload.member_id) ?? payload.member_name;
+  if (payload.assignee_ids) named.assignee_names = peopleOf(payload.assignee_ids);
   const titlesOf = (ids: unknown) =>
     (known.tasks ?? []).flatMap(({ id, title }) => ([ids].flat().includes(id) ? title : [])).join(', ') || undefined;
   if (type === 'ARCHIVE_TASKS_BATCH') named.title = titlesOf(payload.ids);

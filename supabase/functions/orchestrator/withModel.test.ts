@@ -161,6 +161,13 @@ describe('tool calls become proposals', () => {
     });
   });
 
+  test('with the places of what a task needs, or it could never close', async () => {
+    const items = [{ asset_id: drill, quantity: 1 }];
+    model.replies.push(calls(['UPDATE_TASK_RESOURCES', { id: task, items, mode: 'add' }]));
+    const [{ payload }] = (await said('для забора нужна дрель')).actions;
+    expect(payload.items).toMatchObject([{ source: 'Склад', target: 'Покрасить забор' }]);
+  });
+
   test('with the names of what they mean by id, whatever the model calls it', async () => {
     const payment = { quantity_change: 100, debt_asset_id: paint, cash_asset_id: drill, debt_name: 'Аренда' };
     const transfer = { quantity_change: 100, from_asset_id: drill, to_asset_id: paint };
@@ -171,6 +178,9 @@ describe('tool calls become proposals', () => {
       { ...payment, debt_name: 'Краска', cash_name: 'Дрель' },
       { ...transfer, source_location: 'Дрель', target_location: 'Краска' },
     ]);
+    const given = { id: task, assignee_ids: [boris.id], assignee_names: 'Анна' };
+    model.replies.push(calls(['UPDATE_TASK_ASSIGNEES', given]));
+    expect((await said('забор красит Борис')).actions[0].payload).toMatchObject({ ...given, assignee_names: 'Борис' });
     model.replies.push(calls(['UPDATE_ASSETS_BATCH', { items: [{ id: drill, section_id: shelf }] }]));
     expect((await said('дрель на склад')).actions[0].payload.items).toEqual([
       { id: drill, section_id: shelf, name_match: 'Дрель', section_name: 'Склад' },

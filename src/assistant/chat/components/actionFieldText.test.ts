@@ -39,6 +39,11 @@ test.each<[string, ActionPayload, string[]]>([
       'Правки в тексте: «600» → «650»\n«белый» → убрать',
     ],
   ],
+  [
+    'whom it names, and no number of them',
+    { assignee_ids: [crypto.randomUUID()], assignee_names: 'Олег Громов' },
+    ['Исполнители: Олег Громов'],
+  ],
   ['how often a task returns', { repeat_rule: { frequency: 'weekly', interval: 2 } }, ['Повторение: Раз в 2 недели']],
   ['a page as people read it', { content: '<h1>Прайс</h1><p>Лак&nbsp;600</p>' }, ['Текст: Прайс\nЛак 600']],
 ])('a proposal shows %s', (_what, payload, shown) =>

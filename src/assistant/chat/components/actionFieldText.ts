@@ -187,7 +187,8 @@ export function proposalFields(payload: ActionPayload): { key: string; label: st
       !UNSHOWN.has(key) &&
       !key.startsWith('_') &&
       !(DECISIVE.includes(key) && value === '') &&
-      !(key === 'unit' && unit !== undefined),
+      !(key === 'unit' && unit !== undefined) &&
+      !(key === 'assignee_ids' && payload.assignee_names),
   );
   const isNamed = entries.some(([key]) => NAMES_RECORD.test(key));
   return entries
