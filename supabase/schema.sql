@@ -1171,12 +1171,14 @@ CREATE TRIGGER b_one_line_name BEFORE INSERT OR UPDATE OF name ON workspaces FOR
 CREATE TRIGGER c_refuse_name_of_assistant BEFORE INSERT OR UPDATE OF name ON workspaces FOR EACH ROW EXECUTE FUNCTION refuse_name_of_assistant();
 CREATE TRIGGER clear_space AFTER DELETE ON workspaces FOR EACH ROW EXECUTE FUNCTION clear_space();
 CREATE TRIGGER empty_space BEFORE DELETE ON workspaces FOR EACH ROW EXECUTE FUNCTION empty_space();
+CREATE TRIGGER forget_askings AFTER DELETE ON workspaces FOR EACH ROW EXECUTE FUNCTION forget_askings();
 CREATE TRIGGER keep_own_picture BEFORE INSERT OR UPDATE OF avatar_url ON workspaces FOR EACH ROW WHEN (new.avatar_url IS NOT NULL) EXECUTE FUNCTION keep_own_picture();
 CREATE TRIGGER stamp_change BEFORE UPDATE ON workspaces FOR EACH ROW EXECUTE FUNCTION stamp_change();
 
 CREATE TRIGGER forget_old_devices AFTER DELETE ON auth.sessions FOR EACH ROW EXECUTE FUNCTION forget_old_devices();
 
 CREATE TRIGGER clear_account BEFORE DELETE ON auth.users FOR EACH ROW EXECUTE FUNCTION clear_account();
+CREATE TRIGGER forget_askings AFTER DELETE ON auth.users FOR EACH ROW EXECUTE FUNCTION forget_askings();
 CREATE TRIGGER furnish_new_account AFTER INSERT ON auth.users FOR EACH ROW EXECUTE FUNCTION furnish_new_account();
 CREATE TRIGGER leave_work_to_others BEFORE DELETE ON auth.users FOR EACH ROW EXECUTE FUNCTION leave_work_to_others();
 
@@ -2697,9 +2699,9 @@ declare
 begin
   if public.pause_triggers() then
     messages := array(select id from public.team_chat_messages where conversation_id = old.id);
+    delete from public.team_chat_messages where conversation_id = old.id;
     delete from public.chat_locked_files where message_id = any (messages);
     delete from public.chat_message_hides where message_id = any (messages);
-    delete from public.team_chat_messages where conversation_id = old.id;
     perform public.resume_triggers();
   end if;
   return old;
@@ -2712,13 +2714,17 @@ CREATE OR REPLACE FUNCTION public.empty_space()
  SECURITY DEFINER
  SET search_path TO ''
 AS $function$
+declare
+  task_ids uuid[];
 begin
   if public.pause_triggers() then
+    task_ids := array(select id from public.tasks where workspace_id = old.id);
     delete from public.activity_log where workspace_id = old.id;
     delete from public.comments where workspace_id = old.id;
     delete from public.entity_assignees where workspace_id = old.id;
-    delete from public.awaited_acts where task_id in (select id from public.tasks where workspace_id = old.id);
     delete from public.tasks where workspace_id = old.id;
+    delete from public.awaited_acts where task_id = any (task_ids);
+    update public.tasks set repeat_source_id = null where repeat_source_id = any (task_ids);
     delete from public.inventory_events where workspace_id = old.id;
     delete from public.assets where workspace_id = old.id;
     perform public.resume_triggers();
@@ -3287,6 +3293,18 @@ CREATE OR REPLACE FUNCTION public.follow_closing()
 AS $function$
 begin
   perform public.make_next_repeat(new.id);
+  return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.forget_askings()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  delete from public.askings where old.id in (asker_id, asked_id);
   return null;
 end
 $function$;

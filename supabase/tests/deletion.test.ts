@@ -70,12 +70,34 @@ async function tablesWith(text: string): Promise<string[]> {
   return found;
 }
 
+/** Columns that name rows which are gone. A copy of such a database could not be read. */
+async function brokenReferences(): Promise<string[]> {
+  const { rows } = await server.database.query<{ place: string; sql: string }>(
+    `select format('%s.%s', conrelid::regclass, a.attname) as place, format(
+       'select from %s a where %3$I is not null and not exists (select from %2$s b where b.%4$I = a.%3$I) limit 1',
+       conrelid::regclass, confrelid::regclass, a.attname, b.attname
+     ) as sql
+     from pg_constraint join pg_attribute a on a.attrelid = conrelid and a.attnum = conkey[1]
+       join pg_attribute b on b.attrelid = confrelid and b.attnum = confkey[1]
+     where contype = 'f'`,
+    [],
+  );
+  const broken = [];
+  for (const { place, sql } of rows) {
+    if ((await server.database.query(sql, [])).rows.length > 0) broken.push(place);
+  }
+  return broken;
+}
+
 test('an account takes its own spaces along, and leaves its work in those of others without its name', async () => {
   const hers = await fillSpace(anna, boris);
   const his = await fillSpace(boris, anna);
   const chat = await call(anna, 'open_or_create_direct_chat', { p_other: boris.id });
   await dataOf(say(anna, chat, 'Между нами'));
   await call(anna, 'upsert_push_token', { p_token: randomUUID(), p_platform: 'web' });
+  const [{ id: repeat_source_id }] = await dataOf(boris.client.from('tasks').select('id').eq('workspace_id', hers));
+  await dataOf(boris.client.from('tasks').insert({ workspace_id: his, title: 'Как у неё', repeat_source_id }));
+  await server.database.query('insert into askings values ($1, $2, 1, now())', [boris.id, anna.id]);
   const countWork = async () =>
     (
       await server.database.query(
@@ -102,6 +124,7 @@ test('an account takes its own spaces along, and leaves its work in those of oth
   // What she wrote in his chat stays hers.
   expect(await tablesWith(anna.id)).toEqual(['file_removals', 'team_chat_messages']);
   expect(await countWork()).toEqual(before);
+  expect(await brokenReferences()).toEqual([]);
   expect(await dataOf(boris.client.from('workspaces').select('id').eq('type', 'team'))).toEqual([{ id: his }]);
 });
 
