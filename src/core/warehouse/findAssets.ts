@@ -1,16 +1,31 @@
+import { onceForEach } from '../records/onceForEach.ts';
 import { findNamed, ownName } from '../text/findNamed.ts';
 import { matchByName, nameStems } from '../text/matchNames.ts';
 import { normalizeText } from '../text/normalizeText.ts';
 import type { Asset, AssetSection } from './warehouseTypes.ts';
 
-export type NamedAsset = Pick<Asset, 'id' | 'name'>;
+export type NamedAsset = Pick<Asset, 'id' | 'name'> & Partial<Pick<Asset, 'unit'>>;
 export type NamedSection = Pick<AssetSection, 'id' | 'name'>;
 
 /** The stock cards that a spoken name can mean. Several hits are a question to the user. */
 export function findAssets<Card extends NamedAsset>(assets: readonly Card[], hint: string): Card[] {
-  const found = findNamed(assets, hint);
-  return found.length > 0 ? found : findBehindKind(assets, hint);
+  const ways = [findNamed, findBehindUnit, findBehindKind];
+  for (const find of ways) {
+    const found = find(assets, hint);
+    if (found.length > 0) return found;
+  }
+  return [];
 }
+
+/** «3 дозы вакцины»: people count in a word that only their own cards know. */
+function findBehindUnit<Card extends NamedAsset>(assets: readonly Card[], hint: string): Card[] {
+  const [word, ...name] = hint.trim().split(/\s+/);
+  const unit = nameStems(word);
+  const counted = name.length > 0 ? assets.filter((card) => unitStem(card) === unit) : [];
+  return counted.length > 0 ? findNamed(counted, name.join(' ')) : [];
+}
+
+const unitStem = onceForEach(({ unit }: NamedAsset) => nameStems(unit ?? ''));
 
 const ADJECTIVE_OR_PREPOSITION =
   /(?:[ыио]й|[ая]я|[ое]е|ые|ие|[ое]го|ую|юю|[ыи]х)$|^(?:для|без|со?|от|под|из|на|во?|по|к|и)$/;
@@ -28,7 +43,8 @@ function findBehindKind<Card extends NamedAsset>(assets: readonly Card[], hint: 
 
 /** «кофе Эфиопия» may well be «Эфиопия Иргачефф», but nobody has said so. */
 export const isNamedFor = (card: NamedAsset, hint: string): boolean =>
-  findNamed([card], hint).length > 0 || normalizeText(hint).endsWith(ownName(card.name));
+  [findNamed, findBehindUnit].some((find) => find([card], hint).length > 0) ||
+  normalizeText(hint).endsWith(ownName(card.name));
 
 /** The one card that a spoken name means; null when none or several fit. */
 export function findUniqueAsset<Card extends NamedAsset>(assets: readonly Card[], hint: string): Card | null {

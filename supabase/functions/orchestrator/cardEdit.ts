@@ -37,8 +37,6 @@ const WITHOUT_TASK: readonly (readonly [order: RegExp, whole: string])[] = [
     'поставь задаче «» $<level>$<other> приоритет',
   ],
   [russian`^${CHANGE}(?<note>примечание|описание)(?=\W)`, 'в задаче «» $<note>'],
-  [russian`^(?<change>добавь .{2,60} исполнител[а-яё]{0,3})[.!]?$`, '$<change> в задачу «»'],
-  [russian`^(?<change>убери .{2,60} из исполнител[а-яё]{0,3})[.!]?$`, '$<change> задачи «»'],
 ];
 const THIS = russian`эт[уаой]{1,2} (?=задач)`;
 

@@ -65,9 +65,10 @@ const REPORT = russian`отчет|выписк|сводк|пересменк|в�
 
 /** Beside a language model the device makes only the reports that are asked for by name, and of nothing unknown. */
 const namedReport: Shortcut = async (turn) => {
-  if (!reachesModel()) return reportSheet(turn);
-  const reply = says(turn.text, REPORT) && speaksOnlyOfReport(turn.text) ? await reportSheet(turn) : null;
-  return reply?.wordNotFound ? null : reply;
+  const isAsked = !reachesModel() || (says(turn.text, REPORT) && speaksOnlyOfReport(turn.text));
+  const reply = isAsked ? await reportSheet(turn) : null;
+  // «report for the week in excel» names no shelf either.
+  return reply?.wordNotFound && (reachesModel() || !/[а-яё]/i.test(turn.text)) ? null : reply;
 };
 
 /** The first one that answers ends the turn. */

@@ -1,8 +1,9 @@
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { currentTime } from '../../../core/time/currentTime.ts';
 import type { ActionPayload } from '../orchestrator/requestTypes.ts';
-import { act, ask, PASS, type ParserStep, type UserClock } from './intentTypes.ts';
+import { act, ask, type IntentContext, PASS, type ParserStep, type UserClock } from './intentTypes.ts';
 import { momentOf, wallTimeAt } from './localTime.ts';
+import { ownExamples } from './ownExamples.ts';
 
 const ABOUT_TASKS = russian`^(?:какие|сколько|покажи|перечисли|есть ли)\>.{0,40}\<(?:задач[а-яё]{0,2}|дел[а]?)\>|^что (?:(?:у нас|сейчас|сегодня) ){0,2}(?:в работе|просроч)`;
 /** «мои», «у Анны»: whose they are can only be told from the people of the space. */
@@ -46,11 +47,17 @@ const LIST_OF_PAPERS = russian`^(?:помоги )?состав[а-яё]{2,4} с�
 
 /** «Записываю…» would read as a claim of work and be taken out of the reply. */
 const WHAT_I_CAN =
-  'Могу завести или изменить задачу, записать приход, выдачу и списание, вести счета и долги, собрать отчёт и открыть нужный раздел. Например: «создай задачу: купить цемент на завтра», «пришло 5 дрелей на склад», «выдай 2 дрели со склада на объект», «спиши 1 дрель со склада, сломалась», «расход 500 из кассы на обед», «отчёт по складу за неделю в pdf».';
+  'Могу завести или изменить задачу, записать приход, выдачу и списание, вести счета и долги, собрать отчёт и открыть нужный раздел.';
+
+function whatICan(context: IntentContext): string {
+  const { tasks, goods, money } = ownExamples('списать', context).orders;
+  const examples = [tasks[0], ...goods, money[0], 'отчёт по складу за неделю в pdf'].map((example) => `«${example}»`);
+  return `${WHAT_I_CAN} Например: ${examples.join(', ')}.`;
+}
 
 /** What the examples and first suggestions of the application ask for. */
 export const answerAboutApp: ParserStep = ({ text, order }, context) => {
-  if (says(order, ABILITIES)) return ask(WHAT_I_CAN);
+  if (says(order, ABILITIES)) return ask(whatICan(context));
   if (says(order, ACT_OF_TASK)) {
     const where = 'Акт создаётся в карточке выполненной задачи, кнопкой «Создать акт». Ищу выполненные.';
     return act(where, text, context, ['QUERY_WORKSPACE', { entity: 'tasks', operation: 'list', status: 'done' }]);

@@ -91,7 +91,11 @@ const STEPS: NamedSteps<ParserStep> = {
 export function parseLocalIntent(text: string, context: IntentContext): IntentResult | null {
   const orders = ordersOf(text);
   return orders.length > 1
-    ? joinResults(orders.map((order) => readOrder(order, context)))
+    ? joinResults(
+        orders.map((order) => readOrder(order, context)),
+        text,
+        context,
+      )
     : readOrder(orders[0], context);
 }
 

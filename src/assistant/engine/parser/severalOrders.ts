@@ -1,6 +1,7 @@
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
 import { ask, type IntentResult, PASS, type ParserStep } from './intentTypes.ts';
+import { type KnownRecords, ownExamples } from './ownExamples.ts';
 
 const MOVE = '(?:выдай|спиши|прими|оприходуй|перемести|перекинь|внеси|переведи|сними|положи)(?:те)?';
 const ERRAND = '(?:позвони|купи|закажи|проверь)(?:те)?';
@@ -34,8 +35,10 @@ export function splitOrders(text: string): string[] {
 }
 
 /** The reply to a sentence of which only a piece could be booked. */
-export const askOneByOne = (): IntentResult =>
-  ask('Поняла не всё. Пришлите поручения по одному и коротко, например: «выдай 2 дрели со склада на объект».');
+export const askOneByOne = (text: string, records: KnownRecords): IntentResult =>
+  ask(
+    `Поняла не всё. Пришлите поручения по одному и коротко, например: «${ownExamples(text, records).orders.goods[0]}».`,
+  );
 
 const ORDER = russian`^${ANY_ORDER}\>`;
 
@@ -47,17 +50,23 @@ const FURTHER_ORDER = russian`${AND}(?:(?:потом|затем) )?${ANY_ORDER}\
 const FREE_TEXT = russian`(?:примечани|описани|комментари|пометк).{0,500}$`;
 
 /** «создай раздел Крепёж и перенеси туда саморезы»: the second order is no part of the name. */
-export const askForOneOrder: ParserStep = ({ order }) => {
+export const askForOneOrder: ParserStep = ({ order }, context) => {
   if (!says(order, NAMES_A_RECORD) || isTaskCreationRequest(order)) return PASS;
-  return says(order.replace(FREE_TEXT, '').replace(ITEMS_OF_SECTION, ''), FURTHER_ORDER) ? askOneByOne() : PASS;
+  return says(order.replace(FREE_TEXT, '').replace(ITEMS_OF_SECTION, ''), FURTHER_ORDER)
+    ? askOneByOne(order, context)
+    : PASS;
 };
 
 /** One answer to several orders. Nothing is done while one of them is unclear. */
-export function joinResults(results: readonly (IntentResult | null)[]): IntentResult {
+export function joinResults(
+  results: readonly (IntentResult | null)[],
+  text: string,
+  records: KnownRecords,
+): IntentResult {
   const read = results.filter((result) => result !== null);
   const question = read.find(({ actions }) => actions.length === 0);
   if (question) return question;
-  if (read.length < results.length) return askOneByOne();
+  if (read.length < results.length) return askOneByOne(text, records);
   const replies = [...new Set(read.map(({ say }) => say))];
   return { handled: true, say: replies.join(' '), actions: read.flatMap(({ actions }) => actions) };
 }

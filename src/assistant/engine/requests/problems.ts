@@ -21,7 +21,8 @@ const NO_PROBLEM = [
   russian`(?:^|\s)без проблем[а-яё]{0,5}|проблем[а-яё]{0,5} нет(?=\s|$)|(?:это )?\<не проблем[а-яё]{0,5}`,
   russian`\<(?:no|without) (?:problem|issue)s?\>|\<not an? (?:problem|issue)\>`,
 ];
-const PROBLEM = russian`проблем|сломал|сломан|не работает|неисправ|\<авари|инцидент|поломк|\<(?:problem|issue|incident|outage|broken|not working)\>`;
+/** «issue 2 bags» hands them out. */
+const PROBLEM = russian`проблем|сломал|сломан|не работает|неисправ|\<авари|инцидент|поломк|\<(?:problem|incident|outage|broken|not working)\>|\S issue\>`;
 
 /** The text describes something that broke, and asks for no task. */
 export function isProblemText(text: unknown): boolean {

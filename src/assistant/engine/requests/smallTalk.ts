@@ -1,5 +1,6 @@
 import { normalizeNameKey } from '../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
+import { stripPersonaAddress } from '../parser/personaAddress.ts';
 import { hasQuestionForm } from './questions.ts';
 
 const SMALL_TALK = russian`^(?:(?:ок{1,9}|окей|okay|ok|ага|угу|да{1,9}|н(?:е{1,9}т{1,9})|лол|кек|хаха{1,9}|ахах{1,9}|хех{1,9}|(?:спс|спасибо|благодар[а-яё]{0,9})(?: (?:большое|огромное|тебе))?|пожалуйста|плиз|привет{1,9}|приветик|хай|hello|hi|hey|thanks?(?: you)?(?: very much)?|(?:good)?bye|ку|здраст[а-яё]{0,9}|здорово|ну{1,9}|эм{1,9}|хм{1,9}|мм{1,9}|ура{1,9}|йоу|хорошо|ладно|понял[ао]?|ясно)(?: |$)){1,5}$`;
@@ -54,7 +55,8 @@ export const COURTESIES = {
 };
 
 /** The short answer to a greeting, thanks or «ок»; null for whatever wants more. */
-export function replyToTalk(text: string): string | null {
+export function replyToTalk(said: string): string | null {
+  const text = stripPersonaAddress(said);
   if (!isOnlyTalk(text) && !isGoodbye(text)) return null;
   if (says(text, THANKED)) return COURTESIES.thanked;
   if (says(text, GREETING)) return COURTESIES.greeted;

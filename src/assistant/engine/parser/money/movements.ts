@@ -38,7 +38,6 @@ const VERBS: readonly Verb[] = [
 ];
 
 const MONEY_WORD = russian`касс|бюджет|счет|руб|₽|приход|расход`;
-const SAY_TRANSFER = 'Если это перевод между счетами, скажите так: «переведи 500 с кассы на Сбер».';
 
 /** Income or expense of a cash account. */
 function parseCashMovement(text: string, order: string, context: IntentContext): IntentResult | null {
@@ -57,7 +56,8 @@ function parseCashMovement(text: string, order: string, context: IntentContext):
   const isTransfer = accountsAt(others.filter(isOpposite), context).some(
     ({ account, rest }) => !isReply(account) && !rest,
   );
-  if (isTransfer && (named || !paysOut)) return ask(SAY_TRANSFER);
+  if (isTransfer && (named || !paysOut))
+    return ask(`Если это перевод между счетами, скажите так: «переведи ${textAfter(match).trim()}».`);
 
   const behindAccount = { preposition: '', said: named?.rest ?? '', isBehindSum: false };
   const told = describe([...others, behindAccount], context);

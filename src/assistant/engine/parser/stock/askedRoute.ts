@@ -42,10 +42,12 @@ function readMissing(
   context: IntentContext,
 ): RoutedEvent {
   if (missing.includes('reason')) return { note: anyWords(words.replace(REASON_WORD, ''), isExact) ?? '' };
-  // «сарай, порвались»
-  const [place, ...reasons] = event.event_type === 'written_off' ? words.split(/, ?/) : [words];
-  const note = reasons.every(isReason) ? reasons.join(', ') : '';
-  const { source = '', target = '' } = readRoute(note ? place : words, missing, context);
+  // «сарай, порвались», «порвались, сарай»
+  const clauses = event.event_type === 'written_off' ? words.split(/, ?/) : [];
+  const reasons = clauses.filter((clause) => isReason(clause) && !findSection(context.sections, clause));
+  const places = clauses.filter((clause) => !reasons.includes(clause));
+  const note = places.length === 1 ? reasons.join(', ') : '';
+  const { source = '', target = '' } = readRoute(note ? places[0] : words, missing, context);
   const isKnown = (place: string) => !place || isKnownPlace(place, context);
   if (isExact && !(isKnown(source) && isKnown(target))) return {};
   const from = source || withoutRecipient(event.source_location ?? '', target);
@@ -62,12 +64,11 @@ function readMissing(
 }
 
 const STOCK = 'Склад';
+const isStock = (said: string): boolean => nameStems(said) === nameStems(STOCK);
 
 /** «Со склада», where no shelf is called so, means the one that the goods lie on. */
 const placeMeant = (said: string, shelf: string, { sections }: IntentContext): string =>
-  findSection(sections, said) === null && nameStems(said) === nameStems(STOCK)
-    ? shelf || STOCK
-    : placeName(said, sections);
+  findSection(sections, said) === null && isStock(said) ? shelf || STOCK : placeName(said, sections);
 
 /** «со склада Смирновой», and the answer says that it goes to her: the place is only «склад». */
 function withoutRecipient(place: string, recipient: string): string {
@@ -89,14 +90,19 @@ const ONLY_WHICH = russian`^[а-яё]{2,20}(?:[ыи]х|ые|[гкхжчшщ]ие
 type Slot = keyof SaidRoute;
 
 /** What a part of an answer can be, the likeliest first: a shelf is where goods leave from, a person to whom they go. */
-function slotsOf({ role, words }: Phrase, isShelf: boolean, people: IntentContext['people']): readonly Slot[] {
+function slotsOf(
+  { role, words }: Phrase,
+  isShelf: boolean,
+  isAlone: boolean,
+  people: IntentContext['people'],
+): readonly Slot[] {
   if (role === 'from') return ['source'];
   // «откуда?» — «на складе»
   if (role === 'to') return isShelf ? ['target', 'source'] : ['target'];
   if (isShelf) return ['source', 'target'];
   if (says(words.join(' '), ONLY_WHICH)) return [];
   if (words.some(isFirstName) || isRecipient(words, people)) return ['target'];
-  return isRecipient(words, people, true) ? ['target', 'source'] : ['source', 'target'];
+  return isAlone || isRecipient(words, people, true) ? ['target', 'source'] : ['source', 'target'];
 }
 
 /** «со склада на объект», «Петру, склад», «витрина»: as much of a route as the question has asked for, in any order. */
@@ -104,10 +110,15 @@ function readRoute(said: string, missing: RouteGap['missing'], { people, section
   const parts = clausesOf(wordsOf(said.replace(/[.!…\s]+$/, '').replace(OPENING, ''), sections))
     .flatMap(phrasesOf)
     .flatMap((phrase) => (isRecipient(phrase.words, people) ? phrase : splitRecipient(phrase, people)))
-    .map((phrase) => {
+    .map((phrase, _, { length }) => {
       const place = asSaid(phrase.words);
-      const isShelf = findSection(sections, place) !== null;
-      return { ...phrase, place, isShelf, slots: slotsOf(phrase, isShelf, people) };
+      const isShelf = findSection(sections, place) !== null || isStock(place);
+      return {
+        ...phrase,
+        place,
+        isShelf,
+        slots: slotsOf(phrase, isShelf, length === 1 && sections.length > 0, people),
+      };
     });
   const route: SaidRoute = {};
   // What can only be one of them goes first, and a shelf before what nobody knows.

@@ -81,7 +81,7 @@ export const recordBegunWriteOff: ParserStep = ({ text, order }, context) => {
 function movementIntent(text: string, movement: Movement, context: IntentContext): StepOutcome {
   if (movement.cards.length === 0) return moveUnknownGoods(text, movement, context);
   const { places } = movement;
-  if (!places) return askOneByOne();
+  if (!places) return askOneByOne(text, context);
   const card = chooseCard(onNamedShelf(movement, places, context), context);
   return isReply(card) ? card : moveCard(text, card, movement, places, context);
 }
@@ -152,12 +152,12 @@ const MORE_GOODS = russian`(?:,| и) \d`;
 function moveUnknownGoods(text: string, movement: Movement, context: IntentContext): StepOutcome {
   const { type, written, counted, item, places, verb } = movement;
   const quantity = readAmount(written);
-  if (says(item, MORE_GOODS)) return askOneByOne();
+  if (says(item, MORE_GOODS)) return askOneByOne(text, context);
   // People also hand out money and send photos.
   if (!quantity || says(item, MONEY) || says(verb, SENDS) || isMember(item, context.people)) return PASS;
   const section = askForSection(item, context);
   if (isReply(section)) return section;
-  if (!places) return askOneByOne();
+  if (!places) return askOneByOne(text, context);
   const name = newItemName(item, context);
   if (isReply(name)) return name;
   return cardWithMovement(text, context, {

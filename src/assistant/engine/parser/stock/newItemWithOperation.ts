@@ -82,7 +82,7 @@ function parseNewPositionWithOperation({ text, unnamed }: UserRequest, context: 
   const words = wordsOf(operation ? textAfter(operation).replace(UNIT, '') : '?', context.sections);
   const { phrases, note } = splitNote(words, type === 'written_off', context.sections);
   const places = readPlaces(phrases, note, type, context);
-  if (!places) return askOneByOne();
+  if (!places) return askOneByOne(text, context);
   return cardWithMovement(text, context, {
     name,
     unit: 'шт',

@@ -39,12 +39,23 @@ export function readMovement(said: string, type: StockMoveType, known: Known): S
   const read: ReadWords = (words, reason = '') => {
     const { phrases, note } = splitNote(words, type === 'written_off', known.sections);
     const spoken = findGoods(phrases, find, known);
-    return spoken && { ...spoken, places: readPlaces(spoken.others, reason || note, type, known) };
+    const why = [reason, note].filter(Boolean).join(', ');
+    return spoken && { ...spoken, places: readPlaces(spoken.others, why, type, known) };
   };
   const line = said.replace(/\s*\n\s*/g, ', ').replace(/[.!\s]+$/, '');
   const words = wordsOf(replaceAllMatches(line, OF_SIZE, ' '), known.sections, goods);
   const whole = read(words);
-  return (type === 'written_off' && !whole?.places?.note && readReason(words, whole, read)) || whole;
+  if (type !== 'written_off') return whole;
+  const told = (!whole?.places?.note && readReason(words, whole, read)) || whole;
+  return told?.cards.length === 0 ? (withoutAdjective(words, read) ?? told) : told;
+}
+
+const ADJECTIVE = russian`^[а-яё]{3,30}(?:[ыи]х|[ыи]е|[ыи]й|ой|ую|юю|ое|ее)$`;
+
+/** «2 просроченные вакцины»: goods that go are in the stock, so a word that none is called by tells why. */
+function withoutAdjective(words: readonly string[], read: ReadWords): SpokenMovement | null {
+  const ways = words.map((word, at) => says(word, ADJECTIVE) && read(words.toSpliced(at, 1), word));
+  return ways.find((way) => way && way.cards.length > 0) || null;
 }
 
 /** «3 шприца по 5 мл» of «Шприц 5 мл» */

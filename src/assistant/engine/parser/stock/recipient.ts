@@ -4,7 +4,7 @@ import { isMember } from '../tasks/personName.ts';
 import type { Phrase } from './spokenWords.ts';
 
 /** Who gets something stands in the dative, and need not be a member: «Рустаму», «Ромашке», «соседям». */
-const TO_WHOM = russian`^[«"]?(?:${DATIVE}|[а-яё]{2,30}[аяыи]м|ооо|ип|[зп]?ао)[»"]?$`;
+const TO_WHOM = russian`^[«"]?(?:${DATIVE}|[а-яё]{2,30}(?:[аяыи]м|ии)|ооо|ип|[зп]?ао)[»"]?$`;
 /** «переноску Ивановой»; of a place «склада Орловой» may well be hers. */
 const TO_WOMAN = /^[А-ЯЁ][а-яё]+(?:[ое]в|[иы]н|ск)ой$/;
 const NOBODY = russian`(?:ую|юю)$|^(?:сразу|сверху|снизу|наверху|внизу|поэтому|еще|уже|тоже|все|обе|мне|себе|ему)$`;

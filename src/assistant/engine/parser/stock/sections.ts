@@ -82,7 +82,7 @@ export const createSectionWithItems: ParserStep = ({ text, order: said }, contex
   const order = parseSectionWithItems(said);
   if (!order) return PASS;
   if (order.items.length === 0 && (says(order.sectionName, GOODS_IN_NAME) || says(text, ADDS_GOODS)))
-    return askOneByOne();
+    return askOneByOne(text, context);
   const section = findSection(context.sections, order.sectionName);
   const cards = order.items.map(({ name, qty, unit }): [string, ActionPayload] => [
     'CREATE_ASSET_DRAFT',
@@ -115,6 +115,6 @@ const PLAIN_SECTIONS = [
 export const createSection: ParserStep = ({ text, order }, context) => {
   const name = named(firstMatch(order, PLAIN_SECTIONS), 'name').replace(ON_STOCK, '');
   if (!isWholeName(name)) return PASS;
-  if (says(name, ADDS_GOODS)) return askOneByOne();
+  if (says(name, ADDS_GOODS)) return askOneByOne(text, context);
   return act(`Создаю раздел «${name}».`, text, context, ['CREATE_ASSET_SECTION_DRAFT', { name }]);
 };

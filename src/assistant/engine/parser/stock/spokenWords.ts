@@ -65,6 +65,8 @@ export interface Phrase {
 }
 
 const FROM = /^(?:со?|из|от)$/i;
+/** «у Глеба», but not «у нас» */
+const AT_SOMEBODY = /^[Уу] [А-ЯЁ]/;
 const TO = /^(?:на|во?|для|к)$/i;
 /** «кому Петру» is as good as «Петру». */
 const WHOM = /^кому$/i;
@@ -89,8 +91,9 @@ export function clausesOf(words: readonly string[]): string[][] {
 /** «2 дымаря Матвею из омшаника» → «2 дымаря Матвею», from «омшаника» */
 export function phrasesOf(clause: readonly string[]): Phrase[] {
   const phrases: Phrase[] = [{ role: 'plain', words: [] }];
-  for (const word of clause) {
-    const role = FROM.test(word) ? 'from' : TO.test(word) ? 'to' : 'plain';
+  for (const [at, word] of clause.entries()) {
+    const isFrom = FROM.test(word) || AT_SOMEBODY.test(`${word} ${clause[at + 1]}`);
+    const role = isFrom ? 'from' : TO.test(word) ? 'to' : 'plain';
     if (role !== 'plain' || WHOM.test(word)) phrases.push({ role, words: [] });
     else if (!NO_PART.test(word)) phrases.at(-1)?.words.push(word);
   }

@@ -43,7 +43,7 @@ export function unitQuestion(said: string, card: Counted): string | null {
   const [name, ownName] = [unitName(said), unitName(kept)];
   if (!said || (name && name === ownName)) return null;
   const isOtherMeasure = unit !== ownUnit && (isMeasuredUnit(said) || isMeasuredUnit(kept));
-  const isBoxOfPieces = unit === 'упак.' && kept === 'шт';
+  const isBoxOfPieces = (unit === 'упак.' || unit === 'комп.') && kept === 'шт';
   const isOtherPackage = name !== 'упаковка' && ownName !== '' && isPackage(said) && isPackage(kept);
   if (!isOtherMeasure && !isBoxOfPieces && !isOtherPackage) return null;
   const own = unitWithin(kept);

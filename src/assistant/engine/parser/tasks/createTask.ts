@@ -26,7 +26,7 @@ export const createOrderedTask: ParserStep = ({ text, addressed }, context) => {
   const request = splitTaskRequest(addressed);
   if (!request) return PASS;
   const { task: order, before } = request;
-  if (isOrder(before) || isTaskCreationRequest(order)) return askOneByOne();
+  if (isOrder(before) || isTaskCreationRequest(order)) return askOneByOne(text, context);
   const assignee = extractAssigneeName(text, context.people);
   const given = order.match(GIVEN_TITLE)?.groups?.title ?? quotedTitle(order, assignee);
   const title = given?.trim() || cleanTaskTitle(order, assignee) || UNTITLED_TASK;

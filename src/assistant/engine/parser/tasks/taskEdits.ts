@@ -162,7 +162,8 @@ export function parseTaskEditByTitle(
   known: TaskEditOptions = {},
 ): IntentResult | null {
   const { tasks } = known;
-  const request = namingTask(stripPersonaAddress(text), tasks);
+  const request = namingTask(stripPersonaAddress(text), known);
+  if (isReply(request)) return request;
   if (!isTaskEditRequest(request) || says(request, TASK_STOCK)) return null;
 
   for (const { wording, read } of EDITS) {
@@ -186,8 +187,15 @@ export function parseTaskEditByTitle(
   return null;
 }
 
+const UNNAMED = russian`^(?<order>(?:закрой|заверши|выполни|отложи|приостанови)(?:те)? задачу)${END}`;
+
 /** «закрой купить бензин», «купить бензин — готово»: the whole title of a task says as much as the word "задачу". */
-function namingTask(request: string, tasks: readonly KnownTask[] = []): string {
+function namingTask(request: string, { tasks = [], answers }: TaskEditOptions): string | IntentResult {
+  const { order } = request.match(UNNAMED)?.groups ?? {};
+  if (order && tasks.length > 0) {
+    const task = whichTask(stillOpen(tasks), { answers });
+    return isReply(task) ? task : `${order} «${task.title}»`;
+  }
   if (says(request, TASK_WORD) || !says(request, TASK_EDIT)) return request;
   const { places, items } = namedInFull(
     request,
@@ -201,7 +209,7 @@ function namingTask(request: string, tasks: readonly KnownTask[] = []): string {
 }
 
 /** «Оплатить аренду» was done last month, too. */
-function stillOpen(found: KnownTask[]): KnownTask[] {
+function stillOpen(found: readonly KnownTask[]): readonly KnownTask[] {
   const open = found.filter(({ status }) => status !== 'done');
   return open.length > 0 ? open : found;
 }
