@@ -26,7 +26,7 @@ export function checksOf(text: string, call: ModelCall): string[] {
     spoken: text,
     read: text,
     people: new Set<string>(),
-    hasPictures: false,
+    isUnderstood: true,
   };
   const said = { ...heard, currency: 'RUB' as const, timeZone };
   const doubts = action ? doubtsOf(action, { actions: [action], said, records: judged(records, null) }) : [];

@@ -52,13 +52,14 @@ export function saidIn({ asked, access, caller }: Conversation, { records, messa
   // «Сколько осталось клея? Два ведра ушло» tells something.
   const [lastSentence] = asked.text.split(/[.!?]\s+/).slice(-1);
   const notes = records.notes.map(({ title }) => title);
+  const text = isAnswer ? `${order.content}, ${asked.text}` : asked.text;
   return {
-    text: isAnswer ? `${order.content}, ${asked.text}` : asked.text,
+    text,
     isQuestion: wantsAnswer(lastSentence),
     spoken,
     read: sent,
     people: peopleNamed(spoken, records, notes, caller.user.id),
-    hasPictures,
+    isUnderstood: !hasPictures && (/[а-яё]/i.test(text) || !/[a-z]/i.test(text)),
     currency: parseBookCurrency(access.workspace.currency),
     timeZone: asked.timeZone,
   };

@@ -332,6 +332,12 @@ describe('tool calls become proposals', () => {
     },
   );
 
+  test('what is said in English is carried out, though these checks know no word of it', async () => {
+    model.replies.push(calls([MOVE, { ...ISSUE, asset_id: drill, quantity_change: 2 }]));
+    expect((await said('Boris took two drills')).actions).not.toMatchObject([{ shown_first: true }]);
+    expect(orders()).toHaveLength(1);
+  });
+
   test('a right can also be taken away', async () => {
     const payload = { member_id: boris.id, can_edit: false };
     model.replies.push(calls(['UPDATE_TEAM_ACCESS', payload]));

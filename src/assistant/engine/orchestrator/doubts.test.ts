@@ -41,7 +41,7 @@ function checksOf(text: string, ...calls: [type: string, payload: object][]): st
   const actions = calls.map(([type, payload]) => ({ type, payload }) as ProposedAction);
   const people = peopleNamed(text, records, [], 'anna');
   const clock = { now: new Date('2026-12-30T07:00:00Z'), timeZone: 'Europe/Moscow' };
-  const heard = { text, isQuestion: wantsAnswer(text), spoken: text, read: text, people, hasPictures: false };
+  const heard = { text, isQuestion: wantsAnswer(text), spoken: text, read: text, people, isUnderstood: true };
   const said = { ...heard, currency: 'RUB' as const, ...clock };
   return actions.flatMap((action) => doubtsOf(action, { actions, said, records }).map(({ check }) => check));
 }

@@ -184,13 +184,13 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
   },
 };
 
-/** What only the records can tell: words say nothing of what a picture shows. */
-const WITHOUT_WORDS = ['new card', 'repeat'];
+/** What only the records can tell. */
+const WITHOUT_WORDS = ['new card', 'loss', 'repeat'];
 
 /** What is doubtful about one action of an answer. */
 export const doubtsOf = (action: ProposedAction, answer: Answer): Fault[] =>
   Object.entries(DOUBTS).flatMap(([check, doubt]) => {
-    const isJudged = isRecordingAction(action) && (!answer.said.hasPictures || WITHOUT_WORDS.includes(check));
+    const isJudged = isRecordingAction(action) && (answer.said.isUnderstood || WITHOUT_WORDS.includes(check));
     const told = isJudged && doubt(action, answer);
     return told ? [{ check, told: `${action.type}: ${told}` }] : [];
   });

@@ -19,8 +19,8 @@ export interface Said extends UserClock {
   read: string;
   /** The ids of all who were named. */
   people: ReadonlySet<string>;
-  /** Pictures may show what no words name. */
-  hasPictures: boolean;
+  /** Pictures show what no words name, and what is said in other languages than Russian these checks don't understand. */
+  isUnderstood: boolean;
   /** Of the books. */
   currency: BookCurrency;
 }
