@@ -19,7 +19,7 @@ export function HelpSection({ onWriteToSupport }: { onWriteToSupport: () => void
         </Button>
       </ProfileCard>
       <ListSurface>
-        <AppUpdatePanel compact />
+        <AppUpdatePanel />
       </ListSurface>
       <ListSurface className="[&>*]:px-4">
         <LinkRow label={t('learning.title')} onClick={() => navigate('learning')} />

@@ -18,7 +18,6 @@ export interface WindowEvents {
 
   // Requests to the frame and its screens
   navigate: NavigationRequest;
-  'open-global-search': string;
   'open-task': EntityOpenRequest;
   'open-inventory': EntityOpenRequest;
   'open-document-source': string;

@@ -47,7 +47,7 @@ export function Dock({ current, pendingDoroz, showWork = true, sideRef, ...actio
   return (
     <nav aria-label={tx('Главное меню')} data-tour="app-dock" className="dock">
       <div className="dock-brand">
-        <Logo size={32} alt="" />
+        <Logo size={32} />
         <p className="font-display font-semibold text-title">{t('app.name')}</p>
         <p className="col-span-2 text-caption text-muted">{tx('Общайтесь. Делайте. Успевайте.')}</p>
       </div>

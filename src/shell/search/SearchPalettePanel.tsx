@@ -17,16 +17,14 @@ import { useSearchResults } from './useSearchResults.ts';
 
 interface SearchPalettePanelProps {
   onClose: () => void;
-  /** What the search begins with. */
-  seed: string;
   visibleTabs: readonly string[] | null;
 }
 
 /** The palette's field with what it finds: records first, then the commands. */
-export function SearchPalettePanel({ onClose, seed, visibleTabs }: SearchPalettePanelProps) {
+export function SearchPalettePanel({ onClose, visibleTabs }: SearchPalettePanelProps) {
   const { tx } = useLanguage();
   const { currentWorkspaceId } = useWorkspace();
-  const [query, setQuery] = useState(seed);
+  const [query, setQuery] = useState('');
   const [selected, setSelected] = useState(0);
   const input = useRef<HTMLInputElement>(null);
   const listId = useId();

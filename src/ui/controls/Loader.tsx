@@ -34,7 +34,7 @@ function CompactLoader({ size }: { size?: number }) {
 }
 
 function BlockLoader({ full, size = 96 }: { full: boolean; size?: number }) {
-  const { phrase, isVisible } = useLoaderPhrase(true);
+  const { phrase, isVisible } = useLoaderPhrase();
   const text = tx(phrase);
   return (
     <div

@@ -1,18 +1,18 @@
 interface LogoProps {
-  size?: number;
+  size: number;
   className?: string;
-  alt?: string;
   shape?: 'squircle' | 'circle';
 }
 
-export function Logo({ size = 36, className, alt = 'Duroz', shape = 'squircle' }: LogoProps) {
+/** Stands beside the product's name, or a text that says more: a screen reader passes it over. */
+export function Logo({ size, className, shape = 'squircle' }: LogoProps) {
   return (
     <img
       src="/icons/icon-192.png"
       width={size}
       height={size}
-      alt={alt}
-      aria-hidden={alt === '' || undefined}
+      alt=""
+      aria-hidden
       draggable={false}
       className={className}
       style={{ width: size, height: size, borderRadius: shape === 'circle' ? '50%' : '22%' }}

@@ -13,12 +13,7 @@ import { MenuRow } from './MenuRow.tsx';
 import { customRangeLabel, type PeriodPreset } from './periodRange.ts';
 import type { PeriodFilter } from './usePeriodFilter.ts';
 
-interface PeriodFilterButtonProps {
-  filter: PeriodFilter;
-  className?: string;
-}
-
-export function PeriodFilterButton({ filter, className = '' }: PeriodFilterButtonProps) {
+export function PeriodFilterButton({ filter }: { filter: PeriodFilter }) {
   const trigger = useRef<HTMLButtonElement>(null);
   const [isOpen, setIsOpen] = useState(false);
   const close = () => setIsOpen(false);
@@ -28,7 +23,7 @@ export function PeriodFilterButton({ filter, className = '' }: PeriodFilterButto
   };
 
   return (
-    <span className={`inline-flex items-center gap-1 ${className}`}>
+    <span className="inline-flex items-center gap-1">
       <button
         ref={trigger}
         type="button"

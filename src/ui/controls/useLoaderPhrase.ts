@@ -12,12 +12,12 @@ const PHRASE_MS = 1200;
 const FADE_MS = 180;
 
 /** The phrase to show while something long loads, Russian, and whether it is faded in. */
-export function useLoaderPhrase(active: boolean): { phrase: string; isVisible: boolean } {
+export function useLoaderPhrase(): { phrase: string; isVisible: boolean } {
   const [index, setIndex] = useState(0);
   const [isVisible, setIsVisible] = useState(true);
 
   useEffect(() => {
-    if (!active || prefersLessMotion()) return;
+    if (prefersLessMotion()) return;
     let fade: ReturnType<typeof setTimeout> | undefined;
     const cycle = setInterval(() => {
       setIsVisible(false);
@@ -30,7 +30,7 @@ export function useLoaderPhrase(active: boolean): { phrase: string; isVisible: b
       clearInterval(cycle);
       clearTimeout(fade);
     };
-  }, [active]);
+  }, []);
 
   return { phrase: LOADER_PHRASES[index] ?? '', isVisible };
 }

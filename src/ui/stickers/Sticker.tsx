@@ -6,12 +6,10 @@ import type { StickerEntry } from './catalogue.ts';
 interface StickerProps {
   sticker: StickerEntry;
   size?: number;
-  /** Replaces the sticker's own name. */
-  title?: string;
 }
 
 /** A sticker of a message. The assistant's own ones move a little while they are in view (see theme/stickers.css). */
-export function Sticker({ sticker, size = 148, title }: StickerProps) {
+export function Sticker({ sticker, size = 148 }: StickerProps) {
   const isOwn = !sticker.id.startsWith('noto-');
   const frame = useRef<HTMLSpanElement>(null);
   const isInView = useIsInView(frame, isOwn);
@@ -29,7 +27,7 @@ export function Sticker({ sticker, size = 148, title }: StickerProps) {
     >
       <img
         src={picture}
-        alt={title ?? tx(sticker.label)}
+        alt={tx(sticker.label)}
         loading="lazy"
         decoding="async"
         draggable={false}

@@ -1,27 +1,22 @@
 import { type SyntheticEvent, useLayoutEffect, useRef, useState } from 'react';
 import { tx } from '../../core/i18n/translate.ts';
-import { DescriptionText } from './DescriptionText.tsx';
 
 interface ClampedTextProps {
-  value: unknown;
-  lines?: number;
-  className?: string;
+  value: string;
+  className: string;
 }
 
-/** A text of several lines that can be unfolded where it does not fit. */
-export function ClampedText({ value, lines = 3, className = '' }: ClampedTextProps) {
-  const text = value === null || value === undefined ? '' : String(value).trim();
-  if (!text) return <DescriptionText value="" className={className} />;
+/** Three lines of a text that can be unfolded where it does not fit. */
+export function ClampedText(props: ClampedTextProps) {
   // A new text starts folded.
-  return <FoldedText key={text} text={text} lines={lines} className={className} />;
+  return <FoldedText key={props.value} {...props} />;
 }
 
-function FoldedText({ text, lines, className }: { text: string; lines: number; className: string }) {
+function FoldedText({ value, className }: ClampedTextProps) {
   const paragraph = useRef<HTMLParagraphElement>(null);
   const [isExpanded, setIsExpanded] = useState(false);
   const [isOverflowing, setIsOverflowing] = useState(false);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another number of lines asks for a new measure
   useLayoutEffect(() => {
     const element = paragraph.current;
     if (!element || isExpanded) return;
@@ -33,7 +28,7 @@ function FoldedText({ text, lines, className }: { text: string; lines: number; c
     const observer = new ResizeObserver(measure);
     observer.observe(element);
     return () => observer.disconnect();
-  }, [lines, isExpanded]);
+  }, [isExpanded]);
 
   const toggle = (event: SyntheticEvent) => {
     event.stopPropagation();
@@ -42,12 +37,8 @@ function FoldedText({ text, lines, className }: { text: string; lines: number; c
 
   return (
     <div className={className}>
-      <p
-        ref={paragraph}
-        className={`whitespace-pre-line text-muted wrap-anywhere ${isExpanded ? '' : 'overflow-hidden [-webkit-box-orient:vertical] [display:-webkit-box]'}`}
-        style={isExpanded ? undefined : { WebkitLineClamp: lines }}
-      >
-        {text}
+      <p ref={paragraph} className={`whitespace-pre-line text-muted wrap-anywhere ${isExpanded ? '' : 'line-clamp-3'}`}>
+        {value}
       </p>
       {(isOverflowing || isExpanded) && (
         <button

@@ -1,6 +1,5 @@
 import Mic from 'lucide-react/icons/mic';
 import Video from 'lucide-react/icons/video';
-import type { ReactNode } from 'react';
 import { tx } from '../../core/i18n/translate.ts';
 import { mergeClassNames } from '../controls/classNames.ts';
 import type { HoldBinding } from './useHoldRecorder.ts';
@@ -11,14 +10,12 @@ interface HoldToTalkButtonProps {
   canceling: boolean;
   bind: HoldBinding;
   mode?: 'audio' | 'video';
-  icon?: ReactNode;
   /** In the user's language. */
   title?: string;
-  className?: string;
 }
 
 export function HoldToTalkButton(props: HoldToTalkButtonProps) {
-  const { disabled, recording, canceling, bind, mode = 'audio', icon, className } = props;
+  const { disabled, recording, canceling, bind, mode = 'audio' } = props;
   const title = props.title ?? tx('Удерживайте, чтобы записать');
   const Icon = mode === 'video' ? Video : Mic;
   return (
@@ -34,10 +31,9 @@ export function HoldToTalkButton(props: HoldToTalkButtonProps) {
         mode === 'video' ? 'bg-accent/25' : 'bg-accent/14',
         recording && 'bg-danger/15 text-danger',
         canceling && 'bg-sunken text-muted',
-        className,
       )}
     >
-      {icon ?? <Icon size={22} aria-hidden />}
+      <Icon size={22} aria-hidden />
     </button>
   );
 }

@@ -88,8 +88,6 @@ export function WorkspaceHistoryDialog({ open, onClose, workspaceId, workspaceNa
         <RefreshButton label={tx('Обновить')} onRefresh={refresh} />
       </div>
       <SearchField
-        compact
-        allTabs={false}
         value={search}
         onChange={setSearch}
         placeholder={tx('Поиск по автору, действию, объекту или деталям...')}

@@ -3,7 +3,7 @@ import { describeError } from '../../../core/errors/describeError.ts';
 import { translateLabels, tx } from '../../../core/i18n/translate.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
-import { CompactDueDatePicker } from '../../../ui/controls/DueDatePicker.tsx';
+import { DueDatePicker } from '../../../ui/controls/DueDatePicker.tsx';
 import { FieldLabel } from '../../../ui/controls/FieldLabel.tsx';
 import { InlineLoader } from '../../../ui/controls/Loader.tsx';
 import { Select } from '../../../ui/controls/Select.tsx';
@@ -57,7 +57,7 @@ export function BulkPlanDialog({ open, onClose, workspaceId, selectedIds, rows, 
         </p>
         <div>
           <FieldLabel>{tx('Срок')}</FieldLabel>
-          <CompactDueDatePicker value={plan.due} onChange={(due) => setPlan({ ...plan, due })} disabled={isBusy} />
+          <DueDatePicker value={plan.due} onChange={(due) => setPlan({ ...plan, due })} disabled={isBusy} />
         </div>
         <div>
           <FieldLabel htmlFor="bulk-priority">{tx('Приоритет')}</FieldLabel>

@@ -5,19 +5,16 @@ interface AcceptDeclineButtonsProps {
   busy: boolean;
   onAccept: () => void;
   onDecline: () => void;
-  acceptLabel?: string;
-  declineLabel?: string;
 }
 
-export function AcceptDeclineButtons(props: AcceptDeclineButtonsProps) {
-  const { busy, onAccept, onDecline, acceptLabel = tx('Принять'), declineLabel = tx('Отказаться') } = props;
+export function AcceptDeclineButtons({ busy, onAccept, onDecline }: AcceptDeclineButtonsProps) {
   return (
     <div className="grid grid-cols-2 gap-2">
       <Button disabled={busy} onClick={onAccept}>
-        {acceptLabel}
+        {tx('Принять')}
       </Button>
       <Button variant="secondary" disabled={busy} onClick={onDecline}>
-        {declineLabel}
+        {tx('Отказаться')}
       </Button>
     </div>
   );
