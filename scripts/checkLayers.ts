@@ -1,7 +1,7 @@
 import { findLayerFaults } from './checks/layers.ts';
 import { readSources } from './checks/sources.ts';
 
-const sources = readSources('src');
+const sources = readSources();
 const faults = findLayerFaults(sources);
 for (const fault of faults) console.error(fault);
 console.log(`Import order: ${sources.size} files, ${faults.length} faults`);

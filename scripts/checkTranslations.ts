@@ -3,7 +3,7 @@ import { readSources } from './checks/sources.ts';
 import { findTranslationFaults } from './checks/translations.ts';
 import { SCHEMA_FILE } from './describeSchema.ts';
 
-const faults = findTranslationFaults(readSources('src'), readFileSync(SCHEMA_FILE, 'utf8'));
+const faults = findTranslationFaults(readSources(), readFileSync(SCHEMA_FILE, 'utf8'));
 for (const fault of faults) console.error(fault);
 console.log(`Translations: ${faults.length} faults`);
 process.exitCode = faults.length > 0 ? 1 : 0;

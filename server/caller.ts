@@ -12,11 +12,12 @@ const ROLES: string[] = ['anon', 'authenticated', 'service_role'] satisfies Call
 /** The request carries no token that this server has signed and that still holds. Answered with 401. */
 export class TokenRefused extends Error {
   readonly status = 401;
-  readonly code: string;
 
-  constructor(code: string, message: string) {
+  constructor(
+    readonly code: string,
+    message: string,
+  ) {
     super(message);
-    this.code = code;
   }
 }
 

@@ -38,8 +38,9 @@ export function authRoutes(context: ServerContext): Hono<OnNode> {
     return caller?.claims.sub as string | undefined;
   }
 
+  const networkAt = (request: Context<OnNode>) => networkOf(readNetworkAddress(request, context.settings));
   const senderOf = (request: Context<OnNode>): MailSender => ({
-    network: networkOf(readNetworkAddress(request, context.settings)),
+    network: networkAt(request),
     redirectTo: request.req.query('redirect_to'),
   });
 
@@ -65,7 +66,7 @@ export function authRoutes(context: ServerContext): Hono<OnNode> {
     return request.json({});
   });
   routes.post('/verify', async (request) => {
-    const network = networkOf(readNetworkAddress(request, context.settings));
+    const network = networkAt(request);
     const receipt = getCookie(request, RECEIPT_COOKIE);
     const visitor = await readVisitor(request);
     return request.json(await verifyMail(service, await readBody(request), { network, receipt, visitor }));
@@ -75,9 +76,7 @@ export function authRoutes(context: ServerContext): Hono<OnNode> {
     const body = await readBody(request);
     switch (request.req.query('grant_type')) {
       case 'password':
-        return request.json(
-          await signInWithPassword(service, body, networkOf(readNetworkAddress(request, context.settings))),
-        );
+        return request.json(await signInWithPassword(service, body, networkAt(request)));
       case 'refresh_token':
         return request.json(await renewSession(service, readText(body, 'refresh_token')));
       default:

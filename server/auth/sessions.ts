@@ -22,14 +22,14 @@ interface SessionRow {
 }
 
 /** Derived from the session and its number: the successor of a token can be given again without being stored. */
-function refreshToken(service: AccountService, { id, generation }: SessionRow): string {
+function refreshToken(service: AccountService, { id, generation }: Omit<SessionRow, 'user_id'>): string {
   return `${id}.${generation}.${seal(service, `refresh:${id}:${generation}`)}`;
 }
 
 function readRefreshToken(service: AccountService, token: string): { id: string; generation: number } | undefined {
   const [id, number] = token.split('.');
   const generation = Number(number);
-  const genuine = Buffer.from(refreshToken(service, { id, generation, user_id: '' }));
+  const genuine = Buffer.from(refreshToken(service, { id, generation }));
   const given = Buffer.from(token);
   return genuine.length === given.length && timingSafeEqual(genuine, given) ? { id, generation } : undefined;
 }

@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
+import { hasTable } from './hasTable.ts';
 import { DAY } from './transactionLimit.ts';
 import type { Database, Statements } from './types.ts';
 
@@ -71,11 +72,7 @@ export const versionOf = (script: Script): string => versionAndName(script)[0];
 /** None in a new database. */
 export async function appliedMigrations(statements: Statements): Promise<string[]> {
   const table = 'supabase_migrations.schema_migrations';
-  const { rows } = await statements.query<{ exists: boolean }>(
-    `select to_regclass('${table}') is not null as exists`,
-    [],
-  );
-  if (!rows[0].exists) return [];
+  if (!(await hasTable(statements, table))) return [];
   return (await statements.query<{ version: string }>(`select version from ${table}`, [])).rows.map(
     (row) => row.version,
   );

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { readFacts } from '../runningServer.ts';
 import type { Settings } from '../settings.ts';
 import { writeWhole } from '../writeWhole.ts';
+import { hasTable } from './hasTable.ts';
 import { appliedMigrations } from './migrate.ts';
 import type { Database } from './types.ts';
 
@@ -48,13 +49,8 @@ export async function refuseForeignDatabase(database: Database, settings: Settin
 }
 
 async function idOf(database: Database): Promise<string | undefined> {
-  const { rows } = await database.query<{ exists: boolean }>(
-    `select to_regclass('${ID_TABLE}') is not null as exists`,
-    [],
-  );
-  return rows[0].exists
-    ? (await database.query<{ id: string }>(`select id from ${ID_TABLE}`, [])).rows[0]?.id
-    : undefined;
+  if (!(await hasTable(database, ID_TABLE))) return undefined;
+  return (await database.query<{ id: string }>(`select id from ${ID_TABLE}`, [])).rows[0]?.id;
 }
 
 /** Whoever restores a dump that names no owners, or names unknown ones, owns what is in it. */

@@ -5,6 +5,7 @@ import { pipeline as chain } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { createGunzip, createGzip } from 'node:zlib';
 import { writeWhole } from '../writeWhole.ts';
+import { hasTable } from './hasTable.ts';
 import { appliedMigrations, migrate, type Schema, versionOf } from './migrate.ts';
 import { DAY } from './transactionLimit.ts';
 import type { Database, Statements } from './types.ts';
@@ -121,11 +122,8 @@ async function hasLoaded(database: Database, { id }: SavedRows): Promise<boolean
 }
 
 async function hasAccounts(database: Database): Promise<boolean> {
-  const { rows } = await database.query<{ exists: boolean }>(
-    "select to_regclass('auth.users') is not null as exists",
-    [],
-  );
-  return rows[0].exists && (await database.query('select from auth.users limit 1', [])).count > 0;
+  if (!(await hasTable(database, 'auth.users'))) return false;
+  return (await database.query('select from auth.users limit 1', [])).count > 0;
 }
 
 /** The rows come as they were, so nothing may react to them; what refers to others is checked once all are there. */

@@ -1,3 +1,4 @@
+import { hasTable } from '../database/hasTable.ts';
 import type { Database } from '../database/types.ts';
 
 /**
@@ -5,11 +6,6 @@ import type { Database } from '../database/types.ts';
  * before it stopped, so its person may go on at once.
  */
 export async function giveUpLeftRequests(database: Database): Promise<void> {
-  await database.query(`
-    do $$ begin
-      if to_regclass('public.doroz_requests') is not null then
-        update public.doroz_requests set status = 'failed', ready_at = now() where ready_at > now();
-      end if;
-    end $$
-  `);
+  if (!(await hasTable(database, 'public.doroz_requests'))) return;
+  await database.query("update public.doroz_requests set status = 'failed', ready_at = now() where ready_at > now()");
 }

@@ -44,7 +44,7 @@ function describeMailServer({ protocol, hostname, port, username, password }: UR
 }
 
 /** A server that stops lets them finish, but not for ever. */
-export async function finishBackgroundWork(limit = 10_000): Promise<void> {
-  const enough = new Promise((resolve) => setTimeout(resolve, limit).unref());
+export async function finishBackgroundWork(): Promise<void> {
+  const enough = new Promise((resolve) => setTimeout(resolve, 10_000).unref());
   await Promise.race([Promise.all(background), enough]);
 }

@@ -1,6 +1,7 @@
 import { html } from 'hono/html';
 import { type Ticket, ticketSubject, ticketText } from '../../supabase/functions/jobs/ticketMail.ts';
 import type { ServerContext } from '../context.ts';
+import { hasTable } from '../database/hasTable.ts';
 import { signAddress } from '../storage/signedAddress.ts';
 import type { KeptMail } from './keptMails.ts';
 
@@ -11,11 +12,7 @@ const HOUR_IN_SECONDS = 3600;
 export async function readSupportLetters(context: ServerContext): Promise<KeptMail[]> {
   const { database } = context;
   const table = 'public.support_tickets';
-  const { rows } = await database.query<{ exists: boolean }>(
-    `select to_regclass('${table}') is not null as exists`,
-    [],
-  );
-  if (!rows[0].exists) return [];
+  if (!(await hasTable(database, table))) return [];
   const waiting = await database.query<Ticket & { created_at: string | Date }>(
     `select * from ${table} where mailed_at is null order by created_at desc limit ${SHOWN_AT_MOST}`,
     [],

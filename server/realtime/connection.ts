@@ -1,9 +1,10 @@
 import type { WebSocket } from 'ws';
 import { TokenRefused, verifyToken } from '../caller.ts';
 import type { ServerContext } from '../context.ts';
+import { asObject } from '../json.ts';
 import { readChannelRights } from './channelRights.ts';
 import { type Frame, readFrame, writeFrame } from './frames.ts';
-import { asObject, JoinRefused, readJoinRequest } from './joinRequest.ts';
+import { JoinRefused, readJoinRequest } from './joinRequest.ts';
 import { ownMeta, presenceKeyOf } from './presence.ts';
 import type { PublishedTable } from './publishedTables.ts';
 import type { Member, Rooms } from './rooms.ts';

@@ -1,4 +1,4 @@
-import { isObject, parseJson } from '../json.ts';
+import { asObject, parseJson } from '../json.ts';
 
 /** What travels over the websocket, in both directions. */
 export interface Frame {
@@ -33,7 +33,7 @@ function readTextFrame(text: string): Frame | undefined {
   if (!isTextOrNull(joinRef) || !isTextOrNull(ref) || typeof topic !== 'string' || typeof event !== 'string') {
     return undefined;
   }
-  return { joinRef, ref, topic, event, payload: isObject(payload) ? payload : {} };
+  return { joinRef, ref, topic, event, payload: asObject(payload) };
 }
 
 /** A broadcast comes in bytes: its kind, five lengths, the form of the payload, then the five texts and the payload. */

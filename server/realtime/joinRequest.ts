@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { asObject } from '../json.ts';
 import type { PublishedTable } from './publishedTables.ts';
 import { type RowBinding, readRowBinding } from './rowBinding.ts';
 
@@ -17,10 +18,6 @@ const MOST_BINDINGS = 30;
 const LONGEST_PRESENCE_KEY = 256;
 
 export class JoinRefused extends Error {}
-
-export function asObject(value: unknown): Record<string, unknown> {
-  return typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
-}
 
 /** What a page wants of the channel that it joins. Whatever cannot be read counts as not asked for. */
 export function readJoinRequest(payload: Record<string, unknown>, tables: PublishedTable[]): JoinRequest {

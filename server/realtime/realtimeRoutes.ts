@@ -2,10 +2,10 @@ import type { IncomingMessage } from 'node:http';
 import { Hono } from 'hono';
 import { readCaller } from '../caller.ts';
 import type { OnNode, ServerContext } from '../context.ts';
+import { asObject } from '../json.ts';
 import { readJsonBody } from '../requestBody.ts';
 import { readChannelRights } from './channelRights.ts';
 import { LONGEST_FRAME } from './frames.ts';
-import { asObject } from './joinRequest.ts';
 import { roomsOf } from './rooms.ts';
 
 interface Message {

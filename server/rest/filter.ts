@@ -41,11 +41,8 @@ function condition(column: string, not: boolean, operator: string, value: string
 /** Reads what stands in brackets, from left to right. */
 class LogicReader {
   private position = 0;
-  private readonly text: string;
 
-  constructor(text: string) {
-    this.text = text;
-  }
+  constructor(private readonly text: string) {}
 
   readWholeGroup(join: string, not: boolean): Filter {
     const group = this.readGroup(join, not, 0);

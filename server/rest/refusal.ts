@@ -4,17 +4,14 @@ import { NO_ROOM } from '../failure.ts';
 
 /** Answered to the client as it stands. */
 export class Refusal extends Error {
-  readonly status: number;
-  readonly code: string;
-  readonly details: string | null;
-  readonly hint: string | null;
-
-  constructor(status: number, code: string, message: string, details?: string | null, hint?: string | null) {
+  constructor(
+    readonly status: number,
+    readonly code: string,
+    message: string,
+    readonly details?: string,
+    readonly hint?: string,
+  ) {
     super(message);
-    this.status = status;
-    this.code = code;
-    this.details = details ?? null;
-    this.hint = hint ?? null;
   }
 }
 

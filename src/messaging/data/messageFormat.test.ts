@@ -103,7 +103,7 @@ test.each([
   ['я'.repeat(90), [], 'я'.repeat(90)],
   ['я'.repeat(95), [], `${'я'.repeat(89)}…`],
   ['😀'.repeat(50), [], `${'😀'.repeat(44)}…`],
-  [withOpenLink(card, 'event', 'e1'), [], 'Выдача · −1\u00a0500,5 меш. · Цемент · Лесная'],
+  [withOpenLink(card, 'event', 'e1'), [], 'Выдача · −1\u00a0500,5 мешка · Цемент · Лесная'],
   ['', [photo, photo, photo], 'Фото · 3'],
   ['', [pdf], 'смета.pdf'],
   ['', [pdf, photo], '2 файла'],
