@@ -1,8 +1,8 @@
 import { doubtsOf } from '../../src/assistant/engine/orchestrator/doubts.ts';
 import { modelTools } from '../../src/assistant/engine/orchestrator/modelTools.ts';
 import { readCall } from '../../src/assistant/engine/orchestrator/readCall.ts';
+import { onlyAsks } from '../../src/assistant/engine/orchestrator/said.ts';
 import type { ModelCall } from '../../src/assistant/engine/orchestrator/writtenCalls.ts';
-import { wantsAnswer } from '../../src/assistant/engine/requests/questions.ts';
 import { SHOP } from '../../src/assistant/engine/testing/shop.ts';
 import { judged } from '../../supabase/functions/orchestrator/judged.ts';
 import { withRecordIds } from '../../supabase/functions/orchestrator/recordIds.ts';
@@ -22,7 +22,7 @@ export function checksOf(text: string, call: ModelCall): string[] {
   );
   const heard = {
     text,
-    isQuestion: wantsAnswer(text),
+    isQuestion: onlyAsks(text),
     spoken: text,
     read: text,
     people: new Set<string>(),

@@ -1,5 +1,10 @@
-import { type JudgedRecords, peopleNamed, type Said } from '../../../src/assistant/engine/orchestrator/said.ts';
-import { asksUser, wantsAnswer } from '../../../src/assistant/engine/requests/questions.ts';
+import {
+  type JudgedRecords,
+  onlyAsks,
+  peopleNamed,
+  type Said,
+} from '../../../src/assistant/engine/orchestrator/said.ts';
+import { asksUser } from '../../../src/assistant/engine/requests/questions.ts';
 import { amountIn, type Books } from '../../../src/core/money/bookCurrency.ts';
 import { parseBookCurrency } from '../../../src/core/money/currencies.ts';
 import { isMoneyAccount } from '../../../src/core/money/ledger.ts';
@@ -49,13 +54,11 @@ export function saidIn({ asked, access, caller }: Conversation, { records, messa
   // «Взял 2 сетки», «Какие?», «70х140»
   const [order, question] = asked.history.slice(-2);
   const isAnswer = question?.role === 'assistant' && asksUser(question.content.trim());
-  // «Сколько осталось клея? Два ведра ушло» tells something.
-  const [lastSentence] = asked.text.split(/[.!?]\s+/).slice(-1);
   const notes = records.notes.map(({ title }) => title);
   const text = isAnswer ? `${order.content}, ${asked.text}` : asked.text;
   return {
     text,
-    isQuestion: wantsAnswer(lastSentence),
+    isQuestion: onlyAsks(asked.text),
     spoken,
     read: sent,
     people: peopleNamed(spoken, records, notes, caller.user.id),

@@ -1,10 +1,9 @@
 import { expect, test } from 'vitest';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
-import { wantsAnswer } from '../requests/questions.ts';
 import { card } from '../testing/shop.ts';
 import { doubtsOf } from './doubts.ts';
 import type { ProposedAction } from './requestTypes.ts';
-import { type JudgedRecords, peopleNamed } from './said.ts';
+import { type JudgedRecords, onlyAsks, peopleNamed } from './said.ts';
 
 const assets: Asset[] = [
   card('drill', 'Дрель', 'шт', { quantity: 5 }),
@@ -41,7 +40,7 @@ function checksOf(text: string, ...calls: [type: string, payload: object][]): st
   const actions = calls.map(([type, payload]) => ({ type, payload }) as ProposedAction);
   const people = peopleNamed(text, records, [], 'anna');
   const clock = { now: new Date('2026-12-30T07:00:00Z'), timeZone: 'Europe/Moscow' };
-  const heard = { text, isQuestion: wantsAnswer(text), spoken: text, read: text, people, isUnderstood: true };
+  const heard = { text, isQuestion: onlyAsks(text), spoken: text, read: text, people, isUnderstood: true };
   const said = { ...heard, currency: 'RUB' as const, ...clock };
   return actions.flatMap((action) => doubtsOf(action, { actions, said, records }).map(({ check }) => check));
 }
@@ -54,6 +53,8 @@ test.each<[said: string, ...calls: [string, object][]]>([
   ['в сейфе 39 300', ['UPDATE_ASSET_DRAFT', { id: 'safe', quantity: 39_300 }]],
   ['завод простил нам 5000', [MOVE, { ...issue('debt', 5000), event_type: 'written_off' }]],
   ['катер спустили, дрелей теперь 7', ['UPDATE_ASSET_DRAFT', { id: 'drill', quantity: 7 }]],
+  ['забор красит Олег, ладно?', ['UPDATE_TASK_DRAFT', { id: 'paint', assignee_name: 'Олег Громов' }]],
+  ['сколько у нас дрелей? Две сгорели', [MOVE, { ...issue('drill', 2), event_type: 'written_off' }]],
   ['дрелей насчитали 7', ['UPDATE_ASSET_DRAFT', { id: 'drill', quantity: 7 }]],
   [
     'продали 2 дрели по 4000 и 10 метров стального по 90, деньги в сейфе',

@@ -4,6 +4,8 @@ import { trimText } from '../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import type { UserClock } from '../parser/intentTypes.ts';
+import { isOrder } from '../parser/severalOrders.ts';
+import { wantsAnswer } from '../requests/questions.ts';
 import { listenTo } from './heard.ts';
 import type { ActionPayload, ProposedAction } from './requestTypes.ts';
 
@@ -23,6 +25,19 @@ export interface Said extends UserClock {
   isUnderstood: boolean;
   /** Of the books. */
   currency: BookCurrency;
+}
+
+/** «Пусть придёт Вера, ладно?» */
+const CONSENT = /, ?[а-яё]{1,12}\?$/i;
+
+/** Whether a message asks, and neither orders nor tells anything: «Сколько клея? Два ведра ушло» does. */
+export function onlyAsks(message: string): boolean {
+  const sentences = message
+    .trim()
+    .replace(CONSENT, '')
+    .split(/[.!?]\s+/);
+  const last = sentences[sentences.length - 1];
+  return wantsAnswer(last) && !isOrder(last);
 }
 
 export interface NamedRecord {

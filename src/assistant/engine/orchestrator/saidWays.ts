@@ -13,7 +13,7 @@ const GOODS: readonly [words: RegExp, ...booked: string[]][] = [
 ];
 
 /** «Съели», «надоили», but neither «соли» nor «недели» */
-const DONE = russian`\<(?:[а-яё]{2,15}(?:[аия]|[зсг])|съе)ли\>`;
+const DONE = russian`\<(?:[а-яё]{2,15}(?:[аия]|[згрс])|съе)ли\>`;
 
 /** What may book the goods that somebody speaks of: kinds of movements, or a new balance. Nothing for words that don't tell. */
 export function goodsTold(text: string): string[] {
