@@ -3950,7 +3950,7 @@ declare
   other_ids constant uuid[] := case when is_of_money then array[ids[2], ids[1]]
     else array(select public.id_of_other_half(id) from unnest(ids) as id) end;
 begin
-  with halves as (
+  with halves as not materialized (
     select e.*, a.kind, public.movement_effect(e.event_type, 1) as direction
     from public.inventory_events e join public.assets a on a.id = e.asset_id
     where e.task_id is null and e.other_half_id is null

@@ -157,3 +157,22 @@ test('movements that only look alike stay apart', async () => {
   await dataOf(change(sold, { quantity_change: 7 }));
   expect(await balances('Касса', 'Банк', 'Мука', 'Мука ')).toEqual([9930, 50, 3, 5]);
 });
+
+test('a movement is stored as fast beside 30,000 others', async () => {
+  await server.database.transaction(async (statements) => {
+    await statements.query('set local session_replication_role = replica');
+    await statements.query(
+      `insert into inventory_events (workspace_id, asset_id, event_type, quantity_change)
+       select $1, $2, 'received', 1 from generate_series(1, 30000)`,
+      [cast.spaceId, items.Мука],
+    );
+  });
+  const times: number[] = [];
+  for (let time = 0; time < 5; time++) {
+    const began = performance.now();
+    await dataOf(movements().insert(row('Мука', 'received', 1)));
+    times.push(performance.now() - began);
+  }
+  // Reading all others took half a second on an idle machine.
+  expect(Math.min(...times)).toBeLessThan(200);
+});
