@@ -23,6 +23,7 @@ import { formatPeriodLabel } from './period/periodLabels.ts';
 import { listUnitTotals, quantityOf, totalsByUnit } from './quantities.ts';
 import { DAY_OF_MONTH, WRITTEN_DATE } from './requests/dayRequests.ts';
 import { isFullStockSheetRequest } from './requests/documentRequests.ts';
+import { ANY_GOODS } from './requests/requestWords.ts';
 import { isOperationsReportRequest, isStockListRequest } from './requests/stockRequests.ts';
 import { shelfAsPlace } from './shelfAsPlace.ts';
 import { EMPTY_STOCK, formatStockTotals, stockListText } from './stockListText.ts';
@@ -63,9 +64,6 @@ function stockQuestionSubject(message: string): string | null {
   return word && !isReportStopWord(word) && !says(word, NO_SUBJECT) ? name : null;
 }
 
-/** Words for the stock as such: they name an item only where one is called so. */
-const ANY_GOODS = russian`^(?:товар|материал|позиц|ресурс|штук|вещ)`;
-
 const ASKS_OUT = russian`ушл|уход|выда[лнч]|списа[лн]`;
 const ASKS_IN = russian`пришл|приход|поступ|получил`;
 const ASKS_BUDGET = russian`бюджет|баланс|касс|счета|деньги|денег|финансы`;
@@ -105,7 +103,7 @@ function answerFrom(warehouse: ReportWarehouse, workspaceId: string, message: st
   const jargon = getWorkspaceJargon(workspaceId);
   const said = stockQuestionSubject([WRITTEN_DATE, DAY_OF_MONTH].reduce(withoutDate, message));
   const subject = said ? findSubject(said, warehouse, jargon) : null;
-  if (said && !subject && !says(said, ANY_GOODS)) return nameNotFoundReply(said.split(/\s/)[0], sections);
+  if (said && !subject && !says(said, russian`^${ANY_GOODS}`)) return nameNotFoundReply(said.split(/\s/)[0], sections);
 
   const known = assetsInBookCurrency(warehouse.assets, workspaceId);
   const index = new AssetIndex(known, sections);

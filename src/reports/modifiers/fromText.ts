@@ -3,7 +3,7 @@ import { allMatches, replaceAllMatches, russian, says } from '../../core/text/ru
 import { parseEventTypeFilter } from '../../core/warehouse/analyticsLayout/operationFilter.ts';
 import { isFullStockSheetRequest } from '../requests/documentRequests.ts';
 import { mentionsMoney, parseExcludeTokens, parseIncludeTokens, parseSubjectFilter } from '../requests/filterWords.ts';
-import { PDF } from '../requests/requestWords.ts';
+import { PART_WORDS, PDF } from '../requests/requestWords.ts';
 import { mentionsShelfFilter } from '../requests/stockRequests.ts';
 import { addColumnKey } from './columns.ts';
 import { defaultReportModifiers, type ReportModifiers, type ReportPart } from './modifierRecord.ts';
@@ -71,10 +71,10 @@ function namedColumns(text: string): string[] {
   return keys;
 }
 
-const ONLY_OUT = russian`(?:только|лишь) ушло`;
-const ONLY_IN = russian`только (?:пришл|приход)`;
+const ONLY_OUT = russian`(?:только|лишь) ${PART_WORDS.out}`;
+const ONLY_IN = russian`только ${PART_WORDS.in}`;
 const ASKS_IN = russian`(?:какие|что) .{0,48}пришл|приходы?(?![а-яa-z])`;
-const ONLY_LEFT = russian`только остал`;
+const ONLY_LEFT = russian`только ${PART_WORDS.left}`;
 
 function onlyPart(text: string): ReportPart | null {
   if (says(text, ONLY_OUT)) return 'out';
@@ -83,9 +83,9 @@ function onlyPart(text: string): ReportPart | null {
 }
 
 const HIDE = '(?:убери|без|скрой) (?:раздел )?';
-const HIDE_IN = russian`${HIDE}пришл|без приход`;
-const HIDE_OUT = russian`${HIDE}ушл`;
-const HIDE_LEFT = russian`${HIDE}остал`;
+const HIDE_IN = russian`${HIDE}${PART_WORDS.in}`;
+const HIDE_OUT = russian`${HIDE}${PART_WORDS.out}`;
+const HIDE_LEFT = russian`${HIDE}${PART_WORDS.left}`;
 const HIDE_BUDGET = russian`\<без (?:бюджет|денег\>|касс|₽)|(?:убери|скрой) (?:раздел )?бюджет`;
 
 const NAME = '[«"]?(?<name>[\\w./ -]{2,32})[»"]?';
@@ -94,7 +94,7 @@ const SHELF = russian`(?:полк[ауие]|раздел[ае]?) ${NAME}`;
 /** A capital letter tells a shelf's name from the other things that follow "только". */
 const ONLY_NAME = /(?:^|\s)только\s+([А-ЯЁA-Z0-9][а-яёА-ЯЁa-zA-Z0-9./-]{0,24})/;
 const NO_SHELF = russian`^(?:${'ушло пришло приход поступлен остал бюджет день сегодня смен полк списан расход(?!ник) перемещен выдач'.split(' ')})`;
-const REPORT_PART = /^(?:пришл|ушл|остал|бюджет)/i;
+const REPORT_PART = /^(?:пришл|ушл|остал|остатк|бюджет)/i;
 /** Where the request goes on after the name of a shelf. */
 const REST_OF_REQUEST = russian` (?:за|без|кроме|на лист|в (?:чат|файл|excel|эксел|xls|${PDF}))(?![\w]).{0,40}$`;
 

@@ -2,6 +2,7 @@ import { wordStem } from '../../core/text/matchNames.ts';
 import { normalizeText } from '../../core/text/normalizeText.ts';
 import { russian, says } from '../../core/text/russianPattern.ts';
 import { parseEventTypeFilter } from '../../core/warehouse/analyticsLayout/operationFilter.ts';
+import { PART_WORDS } from '../requests/requestWords.ts';
 import { addColumnKey } from './columns.ts';
 import {
   ALL_PARTS_AGAIN,
@@ -84,8 +85,7 @@ function takeBackExclusion(merged: ReportModifiers, message: string): string {
   return message.replace(BRING_BACK, ' ');
 }
 
-const PARTS: Record<ReportPart, string> = { in: '(?:пришл|приход)', out: '(?:ушл|уход)', left: '(?:остал|остатк)' };
-const PART = String.raw`(?:${Object.values(PARTS).join('|')})[а-яё]{0,2}\>`;
+const PART = String.raw`(?:${Object.values(PART_WORDS).join('|')})[а-яё]{0,2}\>`;
 const PARTS_AGAIN = russian`\<(?:верни|добавь)(?: раздел)? ${PART}(?:(?:,| и) ${PART})?`;
 
 /** «верни пришло» after «только ушло» shows both. Gives what else the message says. */
@@ -94,9 +94,10 @@ function showPartsAgain(merged: ReportModifiers, message: string): string {
   if (!wanted) return message;
   const { onlySection } = merged;
   const isHidden = (part: ReportPart, wasHidden: boolean) =>
-    !says(wanted, russian`${PARTS[part]}`) && (wasHidden || (onlySection !== null && onlySection !== part));
+    !says(wanted, russian`${PART_WORDS[part]}`) && (wasHidden || (onlySection !== null && onlySection !== part));
   Object.assign(merged, {
     onlySection: null,
+    eventTypes: null,
     hideIn: isHidden('in', merged.hideIn),
     hideOut: isHidden('out', merged.hideOut),
     hideLeft: isHidden('left', merged.hideLeft),

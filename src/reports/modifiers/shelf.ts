@@ -3,7 +3,7 @@ import { getWorkspaceJargon, rememberJargon } from '../../core/text/jargonStore.
 import { itemStems, nameStems } from '../../core/text/matchNames.ts';
 import { normalizeText } from '../../core/text/normalizeText.ts';
 import { expandReportTokens, expandSearchTerm, type JargonMap, jargonName } from '../../core/text/searchTerms.ts';
-import { type ShelfReply, shelfNotFoundReply } from '../../core/text/shelfReply.ts';
+import { nameNotFoundReply, type ShelfReply, shelfNotFoundReply } from '../../core/text/shelfReply.ts';
 import { isFullStockSheetRequest } from '../requests/documentRequests.ts';
 import { mentionsShelfFilter } from '../requests/stockRequests.ts';
 import type { ReportAsset, ReportSection } from '../warehouseRows.ts';
@@ -56,6 +56,11 @@ export function settleShelf(modifiers: ReportModifiers, request: ShelfRequest): 
   const { message, workspaceId, sections, assets } = request;
   const jargon = workspaceId ? getWorkspaceJargon(workspaceId) : {};
   modifiers.jargon = jargon;
+  const names = [...sections, ...assets].map(({ name }) => name);
+  const isNamed = (word: string) => names.some((name) => nameMatchesToken(name, word, jargon));
+  // «без нулевых» would leave the sheet as it was, and call it narrowed.
+  const unknown = modifiers.excludeTokens.find((word) => !expandReportTokens([word], jargon).some(isNamed));
+  if (unknown) return nameNotFoundReply(unknown, sections);
   modifiers.includeTokens = expandReportTokens(modifiers.includeTokens, jargon);
   modifiers.excludeTokens = expandReportTokens(modifiers.excludeTokens, jargon);
 

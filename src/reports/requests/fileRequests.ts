@@ -18,7 +18,7 @@ export const isShiftHandoverRequest = (text: unknown): boolean => says(text, SHI
 const OTHER_REQUESTS: readonly { signs: RegExp[]; unless: RegExp }[] = [
   { signs: [russian`фотк|фото|картинк|изображен`], unless: russian`${PDF}|xlsx|выписк|сводк|аналитик` },
   {
-    signs: [russian`остатк`, russian`${PDF}|документ`],
+    signs: [russian`остатк`, russian`${PDF}|${EXCEL}|документ`],
     unless: russian`аналитик|сводк|выписк|пересменк|${HAND_OVER}`,
   },
   { signs: [russian`смет|накладн`], unless: russian`аналитик|сводк|выписк|отчет` },

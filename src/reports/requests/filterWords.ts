@@ -3,7 +3,7 @@ import { allMatches, replaceAllMatches, russian, says } from '../../core/text/ru
 import { isReportStopWord, type JargonMap, jargonName } from '../../core/text/searchTerms.ts';
 import { ANY_MONTH } from '../../core/time/monthNames.ts';
 import { DAY_OF_MONTH, WRITTEN_DATE } from './dayRequests.ts';
-import { PERIOD_WORDS } from './requestWords.ts';
+import { ANY_GOODS, PERIOD_WORDS } from './requestWords.ts';
 
 const MONEY = russian`бюджет|деньг|касс|₽|руб`;
 
@@ -13,7 +13,7 @@ const EXCLUSION = russian`\<(?:без|кроме|исключая) (?<word>[\w./
 
 /** What follows "без" and switches a part of the report off instead of naming an item. */
 const REPORT_PARTS =
-  /^(?:бюджет|денег|касс|пришл|ушл|остал|приход|поступлен|списан|расход(?!ник)|перемещен|выдач|фильтра)/;
+  /^(?:бюджет|денег|касс|пришл|ушл|остал|остатк|приход|поступлен|списан|расход(?!ник)|перемещен|выдач|фильтра)/;
 
 /** It also takes away parts of the sheet, so only the name of an item counts behind it. */
 const REMOVAL = russian`\<убери (?!блок|колонк|фильтр\>|из\>)(?<word>[\w./-]{2,32})`;
@@ -87,7 +87,7 @@ function isItemWord(token: string): boolean {
 const SUBJECTS = [
   russian`(?:какие|какой|какая|какое) (?<word>[\w./-]{3,32})`,
   russian`что за (?<word>[\w./-]{3,32})`,
-  russian`\<по (?<word>[\w./-]{3,32})`,
+  russian`\<(?:по|остат(?:ок|к[иа])(?! ${ANY_GOODS})) (?<word>[\w./-]{3,32})`,
 ];
 
 /** The one word a request is about («отчёт по винтам»), by the name the workspace's records use. */

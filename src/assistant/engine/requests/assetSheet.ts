@@ -40,7 +40,7 @@ const COLUMNS = {
   name: russian`^(?:названи|наименовани|номенклатур|товары?\>|позици|ресурс|материал|продукт|издели|name)`,
   quantity: russian`\<(?:кол(?:ич|\>)|остат|наличи|факт|qty|quantity)|\<на складе\>|^(?:шт|штук[иа]?|кг)\>`,
   unit: russian`^(?:ед|unit)`,
-  section: russian`^(?:раздел|секци|полк|стеллаж|section|shelf)|\<(?:место|ячейка|адрес) хранени|^(?:место|ячейка|хранение)$`,
+  section: russian`^(?:раздел|секци|полк|стеллаж|section|shelf|location)|\<(?:место|ячейка|адрес) хранени|^(?:место|ячейка|хранение)$`,
   serial: russian`^(?:серий|serial)`,
 };
 
@@ -157,8 +157,10 @@ const OTHERS = [ROW_NUMBER, COLUMNS.name, COLUMNS.unit, COLUMNS.serial];
 
 /** The column of the stock by its title, else all that may be it. Null where columns without a title hold numbers. */
 function countedColumns(heading: readonly string[], table: readonly SheetField[][]): number[] | null {
-  const stock = heading.findIndex(saysStock);
-  if (stock >= 0) return [stock];
+  const stock = heading.flatMap((title, at) => (saysStock(title) ? at : []));
+  // «Остаток на 01.12; Остаток на 30.12»
+  const isDated = stock.length > 1 && stock.every((at) => /\d/.test(heading[at]));
+  if (stock.length > 0) return [isDated ? stock[stock.length - 1] : stock[0]];
   const width = Math.max(...table.map((fields) => fields.length));
   const counted = Array.from({ length: width }, (_, at) => at).filter((at) =>
     table.some((fields) => isNumber(fields[at]) || isMeasure(fields[at])),
@@ -196,7 +198,7 @@ function readLine(fields: readonly SheetField[], { titles, counted: columns }: H
     unit: named('unit') ?? texts.find((text) => says(text, UNIT)) ?? unitOfColumn ?? '',
     section: named('section'),
     maybeSection: titles.length > 0 ? undefined : texts.find((text) => text.length > 1 && !says(text, UNIT)),
-    serial: named('serial') ?? texts.find(isSerial),
+    serial: named('serial') ?? (titles.length > 0 ? undefined : texts.find(isSerial)),
   };
   const read = [name, counted.text, line.unit, line.section, line.serial];
   const unread = fields.flatMap(({ text }, at) =>
