@@ -106,7 +106,7 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     const isPaid = isMoneyAccount(item) && ['issued', 'consumed'].includes(trimText(payload.event_type));
     const isNamed = ({ name }: Asset) => {
       const creditor = normalizeForMatch(name.replace(DEBT, ''));
-      return creditor !== '' && ` ${normalizeForMatch(said.text)}`.includes(` ${creditor}`);
+      return creditor.length > 2 && ` ${normalizeForMatch(said.text)}`.includes(` ${creditor}`);
     };
     const debt = isPaid && records.assets.find((one) => isDebt(one) && (one === item || isNamed(one)));
     return debt ? `«${debt.name}» гасит PAY_DEBT, с одного из счетов` : null;
