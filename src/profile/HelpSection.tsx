@@ -26,9 +26,7 @@ export function HelpSection({ onWriteToSupport }: { onWriteToSupport: () => void
         <LinkRow label={tx('Условия использования')} onClick={() => setLegalDocument('terms')} />
         <LinkRow label={tx('Политика конфиденциальности')} onClick={() => setLegalDocument('privacy')} />
       </ListSurface>
-      {legalDocument && (
-        <LegalDocumentsDialog open initialDoc={legalDocument} onClose={() => setLegalDocument(undefined)} />
-      )}
+      {legalDocument && <LegalDocumentsDialog initialDoc={legalDocument} onClose={() => setLegalDocument(undefined)} />}
     </>
   );
 }

@@ -1,7 +1,6 @@
 export type LegalDocumentId = 'terms' | 'privacy';
 
 export interface LegalDocument {
-  id: LegalDocumentId;
   title: string;
   subtitle: string;
   /** Written out for reading. */

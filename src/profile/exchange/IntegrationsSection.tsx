@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useAuth } from '../../core/auth/authContext.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
+import { workspaceKind } from '../../core/workspace/workspaceKind.ts';
 import { QuickStartTemplatesDialog } from '../../onboarding/templates/QuickStartTemplatesDialog.tsx';
 import { Button } from '../../ui/controls/Button.tsx';
 import { ProfileCard } from '../ProfileCard.tsx';
@@ -15,9 +16,7 @@ export function IntegrationsSection() {
   const { workspaces, currentWorkspaceId } = useWorkspace();
   const [chosenId, setChosenId] = useState<string>();
   const [dialog, setDialog] = useState<'templates' | 'support' | null>(null);
-  const teams = workspaces.filter(
-    ({ type, purpose, owner_id }) => type === 'team' && purpose !== 'family' && owner_id === user?.id,
-  );
+  const teams = workspaces.filter((space) => workspaceKind(space) === 'team' && space.owner_id === user?.id);
   const team = teams.find(({ id }) => id === (chosenId ?? currentWorkspaceId)) ?? teams.at(0);
 
   return (

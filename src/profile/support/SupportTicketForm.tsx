@@ -3,6 +3,7 @@ import Copy from 'lucide-react/icons/copy';
 import { SUPPORT_ADDRESS } from '../../core/appIdentity.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { Button } from '../../ui/controls/Button.tsx';
+import { ErrorLine } from '../../ui/controls/ErrorLine.tsx';
 import { InlineLoader } from '../../ui/controls/Loader.tsx';
 import { SheetDialog } from '../../ui/dialogs/SheetDialog.tsx';
 import { SupportFields } from './SupportFields.tsx';
@@ -37,11 +38,7 @@ export function SupportTicketForm(props: SupportTicketFormProps) {
 
   const footer = (
     <div className="flex flex-col gap-2">
-      {error && (
-        <p role="alert" className="text-danger text-small">
-          {tx(error)}
-        </p>
-      )}
+      <ErrorLine text={error ? tx(error) : ''} />
       <div className="flex gap-2">
         <Button
           variant="secondary"

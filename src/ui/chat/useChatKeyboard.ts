@@ -1,9 +1,7 @@
 import { type RefObject, useEffect, useState } from 'react';
+import { onWindowEvent } from '../../core/events/windowEvents.ts';
 import { isChatKeyboardInput, isTouchLayout, keyboardInset } from './chatKeyboard.ts';
 import { KEYBOARD_MIN_INSET_PX } from './feedConstants.ts';
-
-/** Fired by the composers when their emoji panel opens or closes. */
-const CHAT_PANEL_EVENT = 'doroz-chat-panel-change';
 
 /**
  * True while someone writes in a chat on a phone. The application then hides its dock, and the shell shrinks to what the
@@ -45,11 +43,12 @@ export function useChatKeyboard(shell: RefObject<HTMLElement | null>): boolean {
     document.addEventListener('pointerdown', suspend, { signal, capture: true });
     document.addEventListener('pointerup', resume, { signal, capture: true });
     document.addEventListener('pointercancel', resume, { signal, capture: true });
-    window.addEventListener(CHAT_PANEL_EVENT, evaluate, { signal });
+    const stopPanels = onWindowEvent('doroz-chat-panel-change', evaluate);
     window.visualViewport?.addEventListener('resize', evaluate, { signal });
     window.visualViewport?.addEventListener('scroll', evaluate, { signal });
     return () => {
       listening.abort();
+      stopPanels();
       document.documentElement.classList.remove('chat-kb-open');
       pinToVisiblePart(element, false);
     };

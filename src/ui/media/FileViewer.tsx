@@ -1,6 +1,6 @@
 import Download from 'lucide-react/icons/download';
 import FileText from 'lucide-react/icons/file-text';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { downloadBlob } from '../../core/files/downloadBlob.ts';
 import type { NamedFile } from '../../core/files/kinds.ts';
 import { tx } from '../../core/i18n/translate.ts';
@@ -12,6 +12,7 @@ import { DialogFrame } from '../dialogs/DialogFrame.tsx';
 import { SheetTables } from '../text/SheetTables.tsx';
 import { PdfFrame } from './PdfFrame.tsx';
 import { type FileView, fetchFile, firstFileView, readViewedFile } from './readViewedFile.ts';
+import { useBlockedTaps } from './useBlockedTaps.ts';
 import { useStillPage } from './useStillPage.ts';
 
 interface FileViewerProps {
@@ -20,9 +21,6 @@ interface FileViewerProps {
   src: string;
   onClose: () => void;
 }
-
-/** The tap that opened the viewer must not press anything in it. */
-const BLOCKED_TAPS_MS = 450;
 
 export function FileViewer({ attachment, src, onClose }: FileViewerProps) {
   const view = useFileView(attachment, src);
@@ -136,13 +134,4 @@ function useFileView({ name, type }: NamedFile, src: string): FileView {
     worksOffline: true,
   });
   return data ?? first;
-}
-
-function useBlockedTaps(): boolean {
-  const [areBlocked, setAreBlocked] = useState(true);
-  useEffect(() => {
-    const timer = setTimeout(() => setAreBlocked(false), BLOCKED_TAPS_MS);
-    return () => clearTimeout(timer);
-  }, []);
-  return areBlocked;
 }

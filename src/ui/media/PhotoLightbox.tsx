@@ -1,10 +1,10 @@
 import Eye from 'lucide-react/icons/eye';
 import Timer from 'lucide-react/icons/timer';
-import { useEffect, useRef } from 'react';
 import { isEphemeralMedia } from '../../core/files/kinds.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { CloseButton } from '../dialogs/CloseButton.tsx';
 import { DialogFrame } from '../dialogs/DialogFrame.tsx';
+import { useBlockedTaps } from './useBlockedTaps.ts';
 import { useBurningMedia } from './useBurningMedia.ts';
 import { usePinchZoom } from './usePinchZoom.ts';
 import { useSecureScreen } from './useSecureScreen.ts';
@@ -24,9 +24,6 @@ interface PhotoLightboxProps {
   mine?: boolean;
 }
 
-/** The tap that opened the viewer must not close it. */
-const BLOCKED_TAPS_MS = 450;
-
 export function PhotoLightbox(props: PhotoLightboxProps) {
   const { src, alt, onClose, timerSec, viewOnce = false, expiresAt, onBurn, mine = false } = props;
   const { secondsLeft, close } = useBurningMedia({ viewOnce, timerSec, expiresAt, mine, onBurn, onClose });
@@ -42,7 +39,7 @@ export function PhotoLightbox(props: PhotoLightboxProps) {
       backdrop={false}
       aria-label={tx('Просмотр фото')}
       onClick={(event) => {
-        if (event.target === event.currentTarget && !areTapsBlocked()) close();
+        if (event.target === event.currentTarget && !areTapsBlocked) close();
       }}
       className="lightbox size-full touch-none select-none items-center justify-center overflow-hidden bg-black text-white"
     >
@@ -76,12 +73,4 @@ function EphemeralBadge({ viewOnce, timerSec, secondsLeft }: EphemeralBadgeProps
       {viewOnce ? tx('1 просмотр · закроете — сгорит') : tx('Сгорит через: {n}с', { n: secondsLeft ?? timerSec ?? 0 })}
     </p>
   );
-}
-
-function useBlockedTaps(): () => boolean {
-  const openedAt = useRef(0);
-  useEffect(() => {
-    openedAt.current = Date.now();
-  }, []);
-  return () => Date.now() - openedAt.current < BLOCKED_TAPS_MS;
 }

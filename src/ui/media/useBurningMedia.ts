@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { isEphemeralMedia } from '../../core/files/kinds.ts';
 import { currentTime } from '../../core/time/currentTime.ts';
 import { hapticWarning } from '../motion/haptics.ts';
 
@@ -21,7 +22,7 @@ export function useBurningMedia(media: BurningMedia): { secondsLeft: number | nu
   const [endsAt] = useState(() => burnTime(media));
   const [secondsLeft, setSecondsLeft] = useState(() => secondsUntil(endsAt));
   const isBurned = useRef(false);
-  const isEphemeral = media.viewOnce || Number(media.timerSec) > 0;
+  const isEphemeral = isEphemeralMedia(media.viewOnce, media.timerSec);
 
   const burn = (): boolean => {
     if (media.mine || isBurned.current || !isEphemeral) return false;

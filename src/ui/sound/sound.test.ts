@@ -120,10 +120,10 @@ test('the typing sound is heard once in a cycle', async () => {
   sounds.playSound('typing');
   await settle();
   vi.advanceTimersByTime(5000);
-  sounds.playSound('type');
+  sounds.playSound('typing');
   await settle();
   expect(played).toEqual(['doroz-type']);
-  sounds.vudoChatScreenActive(false);
+  sounds.resetTypingSound();
   sounds.playSound('typing');
   await settle();
   expect(played).toHaveLength(2);

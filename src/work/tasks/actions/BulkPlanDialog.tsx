@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { describeError } from '../../../core/errors/describeError.ts';
 import { translateLabels, tx } from '../../../core/i18n/translate.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
@@ -7,6 +6,7 @@ import { DueDatePicker } from '../../../ui/controls/DueDatePicker.tsx';
 import { FieldLabel } from '../../../ui/controls/FieldLabel.tsx';
 import { InlineLoader } from '../../../ui/controls/Loader.tsx';
 import { Select } from '../../../ui/controls/Select.tsx';
+import { useAction } from '../../../ui/controls/useAction.ts';
 import { SheetDialog } from '../../../ui/dialogs/SheetDialog.tsx';
 import { useToast } from '../../../ui/toast/useToast.ts';
 import { TASK_PRIORITY_OPTIONS } from '../taskOptions.ts';
@@ -25,20 +25,14 @@ interface BulkPlanDialogProps {
 export function BulkPlanDialog({ open, onClose, workspaceId, selectedIds, rows, onApplied }: BulkPlanDialogProps) {
   const toast = useToast();
   const [plan, setPlan] = useState<BulkPlan>({ due: '', priority: 'normal' });
-  const [isBusy, setIsBusy] = useState(false);
+  const { isBusy, run } = useAction();
 
-  const apply = async () => {
-    setIsBusy(true);
-    try {
+  const apply = () =>
+    run(tx('Не удалось изменить задачи'), async () => {
       await applyBulkPlan(workspaceId, selectedIds, rows, plan);
       toast.success(tx('Задачи обновлены'));
       onApplied();
-    } catch (failure) {
-      toast.error(tx('Не удалось изменить задачи'), describeError(failure));
-    } finally {
-      setIsBusy(false);
-    }
-  };
+    });
 
   return (
     <SheetDialog

@@ -4,12 +4,12 @@ import { type CardComment, loadComments } from '../../../core/tasks/comments.ts'
 
 export type Comments = ReturnType<typeof useComments>;
 
-/** The comments of a card, kept fresh while it is open. */
-export function useComments(entityType: string, entityId: string) {
+/** The comments of a task, kept fresh while it is open. */
+export function useComments(taskId: string) {
   const { data, isLoading, reload, change } = useLoader({
-    key: `card-comments-${entityType}-${entityId}`,
-    read: () => loadComments({ entityType, entityId }),
-    tables: [{ table: 'comments', filter: `entity_id=eq.${entityId}` }],
+    key: `card-comments-task-${taskId}`,
+    read: () => loadComments({ entityType: 'task', entityId: taskId }),
+    tables: [{ table: 'comments', filter: `entity_id=eq.${taskId}` }],
   });
   const state = data ? 'ready' : isLoading ? 'loading' : 'failed';
   const append = (comment: CardComment) => change((shown = []) => dedupeById([...shown, comment]));

@@ -55,8 +55,7 @@ export function EditorMode({ card }: { card: TaskCard }) {
       )}
       {!card.aggregateReady && (
         <HostReviewButtons
-          entityType="task"
-          entityId={task.id}
+          taskId={task.id}
           status={task.status}
           canEdit={canEdit}
           isSecondary={card.mainAction !== null}

@@ -1,17 +1,14 @@
-import { useState } from 'react';
-import { describeError } from '../../../core/errors/describeError.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { advanceCardStatus, REVIEW_STATUS } from '../../../core/tasks/workItems/workflow.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
-import { useToast } from '../../../ui/toast/useToast.ts';
+import { useAction } from '../../../ui/controls/useAction.ts';
 
 interface HostReviewButtonsProps {
-  entityType: string;
-  entityId: string;
+  taskId: string;
   status: string;
   canEdit: boolean;
   /** The card has a main button of its own. */
-  isSecondary?: boolean;
+  isSecondary: boolean;
   /** Closes the card with all that follows; gives its new status. */
   close: () => Promise<string | null>;
   onChanged: (status: string) => void;
@@ -19,24 +16,16 @@ interface HostReviewButtonsProps {
 
 /** The host closes what was handed in, or sends it back. */
 export function HostReviewButtons(props: HostReviewButtonsProps) {
-  const { entityType, entityId, status, canEdit, isSecondary = false, close, onChanged } = props;
-  const toast = useToast();
-  const [isBusy, setIsBusy] = useState(false);
+  const { taskId, status, canEdit, isSecondary, close, onChanged } = props;
+  const { isBusy, run } = useAction();
   if (!canEdit || status !== REVIEW_STATUS) return null;
 
-  const decide = async (step: () => Promise<string | null>) => {
-    setIsBusy(true);
-    try {
+  const decide = (step: () => Promise<string | null>) =>
+    run(tx('Не удалось подтвердить'), async () => {
       const next = await step();
       if (next) onChanged(next);
-    } catch (failure) {
-      toast.error(tx('Не удалось подтвердить'), describeError(failure));
-    } finally {
-      setIsBusy(false);
-    }
-  };
-
-  const sendBack = () => advanceCardStatus(entityType, entityId, 'host_reopen');
+    });
+  const sendBack = () => advanceCardStatus('task', taskId, 'host_reopen');
 
   return (
     <section className="flex flex-col gap-3 rounded-card bg-warning/12 p-3.5">

@@ -4,7 +4,7 @@ import { useComments } from '../comments/useComments.ts';
 
 /** The files of a closed task. Any file of a comment counts as proof, and the task closes as soon as one is there. */
 export function ProofFiles({ taskId }: { taskId: string }) {
-  const files = useComments('task', taskId).comments.flatMap(({ attachments }) => attachments);
+  const files = useComments(taskId).comments.flatMap(({ attachments }) => attachments);
   if (files.length === 0) return null;
   return (
     <section aria-label={tx('Доказательство')}>

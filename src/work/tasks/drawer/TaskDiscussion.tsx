@@ -10,7 +10,7 @@ import { useTaskHistory } from './useTaskHistory.ts';
 
 /** What people say about the task and, for those who may change it, what was done to it. */
 export function TaskDiscussion({ card }: { card: TaskCard }) {
-  const thread = useComments('task', card.task.id);
+  const thread = useComments(card.task.id);
   const count = thread.comments.length;
   return (
     <CollapsibleSection
@@ -27,7 +27,7 @@ export function TaskDiscussion({ card }: { card: TaskCard }) {
 
 /** The same beside the assistant, where the card's own parts may be gone. */
 export function TaskComments({ card }: { card: TaskCard }) {
-  return <TaskThread card={card} thread={useComments('task', card.task.id)} />;
+  return <TaskThread card={card} thread={useComments(card.task.id)} />;
 }
 
 function TaskThread({ card: { task, canDiscuss, peopleOptions }, thread }: { card: TaskCard; thread: Comments }) {

@@ -7,7 +7,7 @@ import { parseQuantityText } from '../../../core/text/quantityText.ts';
 import { routeFieldLabels } from '../../../core/warehouse/eventRoute.ts';
 import type { PickerItem } from '../../../core/warehouse/pickerItems.ts';
 import { normalizeUnit } from '../../../core/warehouse/stockVocabulary.ts';
-import { FieldLabel } from '../../../ui/controls/FieldLabel.tsx';
+import { Field } from '../../../ui/controls/Field.tsx';
 import { IconButton } from '../../../ui/controls/IconButton.tsx';
 import { QuantityStepper } from '../../../ui/controls/QuantityStepper.tsx';
 import { TextInput } from '../../../ui/controls/TextInput.tsx';
@@ -97,11 +97,5 @@ interface RouteFieldProps {
 }
 
 function RouteField({ label, ...field }: RouteFieldProps) {
-  return (
-    // biome-ignore lint/a11y/noLabelWithoutControl: the field stands inside
-    <label className="min-w-0">
-      <FieldLabel className="mb-1">{label}</FieldLabel>
-      <TextInput {...field} className="h-11 px-3" />
-    </label>
-  );
+  return <Field label={label}>{(id) => <TextInput id={id} {...field} className="px-3" />}</Field>;
 }

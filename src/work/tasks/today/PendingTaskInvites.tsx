@@ -6,18 +6,19 @@ import { personDisplayName } from '../../../core/people/names.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { currentTime } from '../../../core/time/currentTime.ts';
 import { formatMessageTime } from '../../../core/time/messageTime.ts';
+import { ErrorLine } from '../../../ui/controls/ErrorLine.tsx';
 import { TaskActionCard } from './TaskActionCard.tsx';
 import { useInvitedTasks } from './useInvitedTasks.ts';
 
 interface PendingTaskInvitesProps {
   workspaceId: string | null;
-  active?: boolean;
+  active: boolean;
 }
 
 const SHOWN_MAX = 4;
 
 /** The tasks of a space that wait for the signed-in person's answer. */
-export function PendingTaskInvites({ workspaceId, active = true }: PendingTaskInvitesProps) {
+export function PendingTaskInvites({ workspaceId, active }: PendingTaskInvitesProps) {
   const { profile } = useAuth();
   const { tasks, respond: answer } = useInvitedTasks(workspaceId, active, SHOWN_MAX);
   const [busyTaskId, setBusyTaskId] = useState<string | null>(null);
@@ -33,11 +34,7 @@ export function PendingTaskInvites({ workspaceId, active = true }: PendingTaskIn
   if (tasks.length === 0 && !error) return null;
   return (
     <div className="flex flex-col gap-2">
-      {error && (
-        <p role="alert" className="text-danger text-small">
-          {error}
-        </p>
-      )}
+      <ErrorLine text={error} />
       {tasks.map((task) => (
         <TaskActionCard
           key={task.id}

@@ -1,5 +1,0 @@
-import { loadSoundPreferences } from './soundPreferences.ts';
-
-export function isChatSoundsEnabled(): boolean {
-  return loadSoundPreferences().messages;
-}
