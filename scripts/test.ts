@@ -1,21 +1,21 @@
-import { spawnSync } from 'node:child_process';
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { relative } from 'node:path';
 import { findBrowser, findProgram } from '../e2e/findBrowser.ts';
+import { buildPages } from '../server/pages/buildPages.ts';
+import { readSettings } from '../server/settings.ts';
 import { findPostgres } from '../server/testing/ordinaryPostgres.ts';
+import { migratedCopy } from '../server/testing/testServer.ts';
 
 /** Where vitest leaves its results for us, beside what it prints. */
 const RESULTS = '.cache/results.json';
 const TO_RESULTS = `--reporter=default --reporter=json --outputFile=${RESULTS}`;
 
-/** `npm test`: everything that must hold, in the order in which a fault shows soonest. */
+/** `npm test`: everything that must hold. The longest files come first, whatever they test, so that no core waits. */
 const STEPS: [what: string, command: string][] = [
   ['Types, format, import order, translations', 'npm run -s check'],
-  [
-    'Rules, components and the backend',
-    `vitest run --project rules --project components --project backend ${TO_RESULTS}`,
-  ],
-  ['Journeys in a browser', `vitest run --project journeys ${TO_RESULTS}`],
+  ['Rules, components, the backend and journeys in a browser', `vitest run ${TO_RESULTS}`],
 ];
 
 /** What npm cannot install, by the names of Debian's packages. */
@@ -61,12 +61,16 @@ function failedTests(): string[] {
     });
 }
 
+/** Many test files need these at their start. Whichever can't be made fails there, with its reason. */
+const prepared = Promise.allSettled([buildPages(), migratedCopy(readSettings({}).backendDir)]);
+
 const failed: string[] = [];
 for (const [what, command] of STEPS) {
   const started = Date.now();
   console.log(`\n${what}`);
   rmSync(RESULTS, { force: true });
-  const { status } = spawnSync(command, { stdio: 'inherit', shell: true });
+  const [status] = await once(spawn(command, { stdio: 'inherit', shell: true }), 'exit');
+  await prepared;
   console.log(`${status === 0 ? 'Passed' : 'FAILED'} in ${Math.round((Date.now() - started) / 1000)} s: ${what}`);
   if (status !== 0) failed.push(what, ...failedTests().map((test) => `  ${test}`));
 }

@@ -101,8 +101,13 @@ export async function startTestServer({
 
 const HOUR = 3_600_000;
 
-/** Migrating takes seconds, loading the result takes a moment: tests share one migrated database as a file. */
 async function openMigratedCopy({ backendDir }: Settings): Promise<Database> {
+  // Read at once: a test file that starts at the same time may put its own copy in this place.
+  return openEmbedded({ dump: readFileSync(await migratedCopy(backendDir)).buffer as ArrayBuffer });
+}
+
+/** Migrating takes seconds, loading the result takes a moment: tests share one migrated database as a file. */
+export async function migratedCopy(backendDir: string): Promise<string> {
   const schema = readSchema(backendDir);
   const file = resolve('.cache', `database-${fingerprint(schema)}.tar`);
   if (!existsSync(file)) {
@@ -115,8 +120,7 @@ async function openMigratedCopy({ backendDir }: Settings): Promise<Database> {
     await database.close();
     removeOldCopies();
   }
-  // Read at once: a test file that starts at the same time may put its own copy in this place.
-  return openEmbedded({ dump: readFileSync(file).buffer as ArrayBuffer });
+  return file;
 }
 
 /** Every change of a migration leaves a copy of 40 MB behind. */
