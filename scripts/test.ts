@@ -12,10 +12,13 @@ import { migratedCopy } from '../server/testing/testServer.ts';
 const RESULTS = '.cache/results.json';
 const TO_RESULTS = `--reporter=default --reporter=json --outputFile=${RESULTS}`;
 
-/** `npm test`: everything that must hold. The longest files come first, whatever they test, so that no core waits. */
+/**
+ * `npm test`: everything that must hold. One run for all tests keeps all cores busy to the end: the rules come last and
+ * fill in small pieces what the journeys leave.
+ */
 const STEPS: [what: string, command: string][] = [
   ['Types, format, import order, translations', 'npm run -s check'],
-  ['Rules, components, the backend and journeys in a browser', `vitest run ${TO_RESULTS}`],
+  ['The backend, components, journeys in a browser and rules', `vitest run ${TO_RESULTS}`],
 ];
 
 /** What npm cannot install, by the names of Debian's packages. */
