@@ -84,7 +84,7 @@ async function takeTemplate(anna: Page): Promise<void> {
   await press(anna, 'Стройка и отделка');
   await anna.getByText('Добавить примеры товаров').click();
   await press(anna, 'Применить шаблон');
-  await expect.poll(rowText(anna, 'Цемент')).toContain(' 20 мешки');
+  await expect.poll(rowText(anna, 'Цемент')).toContain(' 20 мешков');
 }
 
 /** On a phone the dock gives way to the keyboard, and comes back when the field is left. */
@@ -99,7 +99,7 @@ async function acceptFromInbox(semyon: Page): Promise<void> {
   await semyon.getByRole('button', { name: /^Уведомления, / }).click();
   await press(dialog(semyon, 'Уведомления'), 'Новая задача');
   const card = dialog(semyon, 'Задача');
-  await expect.poll(textOf(card)).toMatch(/Цемент М500 50 кг 5 мешки Выдача Гипсокартон 12,5 мм 10 шт Выдача/);
+  await expect.poll(textOf(card)).toMatch(/Цемент М500 50 кг 5 мешков Выдача Гипсокартон 12,5 мм 10 шт Выдача/);
   await press(card, 'Принять');
   await button(card, 'Завершить').waitFor();
   await press(card, 'Закрыть');
@@ -142,10 +142,10 @@ async function completeWithProof(semyon: Page): Promise<void> {
 async function compareRecords(anna: Page): Promise<void> {
   await press(dock(anna), 'Работа');
   await openTab(anna, 'Склад');
-  await expect.poll(rowText(anna, 'Цемент')).toContain(' 15 мешки');
+  await expect.poll(rowText(anna, 'Цемент')).toContain(' 15 мешков');
   await expect.poll(rowText(anna, 'Гипсокартон')).toContain(' 20 шт');
   await anna.getByRole('radio', { name: 'Движения' }).check();
-  await expect.poll(rowText(anna, 'Цемент')).toMatch(/−5 мешки .* По задаче «Подготовить» .* Соколов С\./);
+  await expect.poll(rowText(anna, 'Цемент')).toMatch(/−5 мешков .* По задаче «Подготовить» .* Соколов С\./);
   await expect.poll(rowText(anna, 'Гипсокартон')).toContain('−10 шт');
 
   await openTab(anna, 'Документы');

@@ -76,7 +76,7 @@ export function MovementRow({ event, unit, authorName, unsentNote, onEdit, onDel
             )}
           </h3>
           <Tag tone={tone} className="h-5.5 text-small @3xl:col-start-4 @3xl:row-start-1 @3xl:justify-self-end">
-            {movedQuantityText(type, event.quantity_change, normalizeUnit(unit))}
+            {movedQuantityText(type, event.quantity_change, normalizeUnit(unit, event.quantity_change))}
           </Tag>
         </div>
         <div className="flex items-start @3xl:contents">

@@ -3,6 +3,7 @@ import { materialOpLabel } from '../../../core/tasks/materials/materialRows.ts';
 import { groupResourceLines, resourceLineUnit } from '../../../core/tasks/materials/resourceGroups.ts';
 import type { ResourceLine } from '../../../core/tasks/materials/resourceLine.ts';
 import { formatQuantity } from '../../../core/text/formatQuantity.ts';
+import { normalizeUnit } from '../../../core/warehouse/stockVocabulary.ts';
 import type { MaterialPickerData } from './useMaterialPickerData.ts';
 
 interface MaterialLinesSummaryProps extends MaterialPickerData {
@@ -22,7 +23,8 @@ export function MaterialLinesSummary({ lines, assets, sections }: MaterialLinesS
             <span className="min-w-0 flex-1 wrap-anywhere">{assetName}</span>
             <span className="shrink-0 font-semibold">
               {/* Until the stock is read the unit is unknown, and «шт» would be a guess. */}
-              {formatQuantity(qty)} {assets.length > 0 && tx(resourceLineUnit(assetId, assetName, assets))}
+              {formatQuantity(qty)}{' '}
+              {assets.length > 0 && normalizeUnit(resourceLineUnit(assetId, assetName, assets), qty)}
             </span>
             <span className="shrink-0 rounded-chip bg-sunken px-2 py-0.5 text-caption text-muted">
               {materialOpLabel(op)}
