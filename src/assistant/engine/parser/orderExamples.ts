@@ -11,15 +11,16 @@ import { parseLocalIntent } from './parseLocalIntent.ts';
 
 /** What somebody has spoken of who was not understood; the first that fits counts. */
 const TOPICS: readonly [Topic, RegExp][] = [
+  ['goods', russian`\d ?${UNIT_WORD}`],
   [
     'money',
     russian`руб|₽|\<(?:касс|счет[аеу]?\>|счета[хм]\>|деньг|денег|бюджет|баланс|расход(?!ник)|долг|должн|оплат|заплат|зарплат|аванс|выручк|наличн|потрат|купил|перев[ео]д)`,
   ],
   [
     'goods',
-    russian`\<(?:склад|полк|остат|остал|выда|отда|отгру|${WRITE_OFF_STEM}|прив[ео]з|пришл|товар|материал|инструмент)|\d ?${UNIT_WORD}\>`,
+    russian`\<(?:склад|полк|остат|остал|выда|отда|отгру|${WRITE_OFF_STEM}|прив[ео]з|пришл|товар|материал|инструмент)`,
   ],
-  ['tasks', russian`\<(?:задач|поруч|напомн|срок|дедлайн|просроч|сделать|дел[ао]?\>|отлож|назнач)`],
+  ['tasks', russian`\<(?:задач|поруч|напомн|срок|дедлайн|просроч|сделать|дел[ао]?\>|в работе|отлож|назнач)`],
 ];
 
 const EXAMPLES_GIVEN = 2;

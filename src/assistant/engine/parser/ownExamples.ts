@@ -9,11 +9,11 @@ import type { IntentContext, KnownTask } from './intentTypes.ts';
 export type Topic = 'money' | 'goods' | 'tasks';
 export type KnownRecords = Pick<IntentContext, 'assets' | 'sections' | 'tasks'>;
 
-/** Whoever names an account speaks of money, whatever the words around it. */
+/** Whoever names a record speaks of its kind, whatever the words around it. */
 export function topicNamed(text: string, { assets, tasks = [] }: KnownRecords): Topic | null {
+  if (mentioned(assets.filter(isStockItem), text)) return 'goods';
   if (mentioned(assets.filter(isMoneyAccount), text)) return 'money';
-  if (mentionedTask(tasks, text)) return 'tasks';
-  return mentioned(assets.filter(isStockItem), text) ? 'goods' : null;
+  return mentionedTask(tasks, text) ? 'tasks' : null;
 }
 
 const mentionedTask = (tasks: readonly KnownTask[], text: string): string | undefined =>

@@ -62,8 +62,9 @@ function parseCashMovement(text: string, order: string, context: IntentContext):
   const behindAccount = { preposition: '', said: named?.rest ?? '', isBehindSum: false };
   const told = describe([...others, behindAccount], context);
   const counted = sum.hasCurrency ? undefined : others.find(countsThings);
+  if (counted && isGoods(counted.said, context)) return null;
   if (counted && !told.party) {
-    if (!paysOut || isGoods(counted.said, context)) return null;
+    if (!paysOut) return null;
     const isMoney = named || askIfMoney(sum.amount, told.purpose, context);
     if (isReply(isMoney)) return isMoney;
   }

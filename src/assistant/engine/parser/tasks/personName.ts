@@ -28,8 +28,8 @@ const BEHIND_TASK = [
   russian`${TASK} (?:${ROLE})?${NAMES}(?<colon>:)?`,
   russian`(?<role>исполнител(?:ь|ю|е)|ответственн(?:ый|ому)) ?[:=-]? ?${NAMES}`,
 ];
-/** «задачу «Купить ленту» на Семёна» */
-const BEHIND_QUOTED_TITLE = russian`${TASK}:? [«"][^»"]{1,240}[»"],? (?:(?:на|для) )?(?<name>${WORDS})`;
+/** «задачу «Купить ленту» на Семёна», «задачу на Семёна: купить ленту» */
+const ON_MEMBER = russian`${TASK}(?::? [«"][^»"]{1,240}[»"],?(?: на| для)?| на) (?<name>${WORDS})`;
 const partsOf = (names = ''): string[] => names.trim().split(/, ?| и /i);
 
 /** Whom a request wants to do the task: «поставь задачу Семёну», «исполнитель Орлова». */
@@ -52,7 +52,7 @@ export function extractAssigneeName(text: string, people: readonly string[] = []
     // «задачу инженеру: …»: the colon shows that somebody is meant, though nobody is called so.
     if (colon && mayBeName(names)) return names;
   }
-  const quoted = request.match(BEHIND_QUOTED_TITLE)?.groups?.name.split(/\s+/) ?? [];
+  const quoted = request.match(ON_MEMBER)?.groups?.name.split(/\s+/) ?? [];
   return [quoted.join(' '), quoted[0] ?? ''].find((name) => name && isMember(name, people)) ?? null;
 }
 

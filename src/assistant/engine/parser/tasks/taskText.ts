@@ -46,13 +46,14 @@ function withoutAssignee(text: string, assignee?: string | null): string {
   const role = text.match(ROLE_BEHIND);
   if (role?.groups?.name.toLowerCase() === assignee.toLowerCase()) return text.slice(0, role.index);
   const names = assignee.toLowerCase().split(', ');
+  const isOnMember = text.toLowerCase().startsWith(`на ${names[0]}`);
   return names.reduce(
     (rest, name) => {
       const behind = rest.slice(name.length);
       const isNamed = rest.toLowerCase().startsWith(name) && BREAK_BEHIND_NAME.test(behind);
       return isNamed ? behind.replace(BREAK_BEHIND_NAME, '') : rest;
     },
-    text.replace(ROLE_BEFORE, ''),
+    isOnMember ? text.slice(3) : text.replace(ROLE_BEFORE, ''),
   );
 }
 
