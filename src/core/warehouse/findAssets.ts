@@ -20,12 +20,13 @@ export function findAssets<Card extends NamedAsset>(assets: readonly Card[], hin
 /** «3 дозы вакцины»: people count in a word that only their own cards know. */
 function findBehindUnit<Card extends NamedAsset>(assets: readonly Card[], hint: string): Card[] {
   const [word, ...name] = hint.trim().split(/\s+/);
-  const unit = nameStems(word);
-  const counted = name.length > 0 ? assets.filter((card) => unitStem(card) === unit) : [];
-  return counted.length > 0 ? findNamed(counted, name.join(' ')) : [];
+  const units = name.length > 0 ? unitsOf(assets).filter((unit) => nameStems(unit) === nameStems(word)) : [];
+  if (units.length === 0) return [];
+  const counted = assets.filter(({ unit }) => unit && units.includes(unit));
+  return findNamed(counted, name.join(' '));
 }
 
-const unitStem = onceForEach(({ unit }: NamedAsset) => nameStems(unit ?? ''));
+const unitsOf = onceForEach((assets: readonly NamedAsset[]) => [...new Set(assets.map(({ unit }) => unit ?? ''))]);
 
 const ADJECTIVE_OR_PREPOSITION =
   /(?:[ыио]й|[ая]я|[ое]е|ые|ие|[ое]го|ую|юю|[ыи]х)$|^(?:для|без|со?|от|под|из|на|во?|по|к|и)$/;

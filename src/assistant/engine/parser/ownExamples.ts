@@ -5,6 +5,7 @@ import { countedUnit, unitOfWord } from '../../../core/text/unitWords.ts';
 import { isStockItem } from '../../../core/warehouse/stockItems.ts';
 import { eventTypeFromVerb } from '../requests/stockMove.ts';
 import type { IntentContext, KnownTask } from './intentTypes.ts';
+import { namedTask } from './tasks/taskEdits.ts';
 
 export type Topic = 'money' | 'goods' | 'tasks';
 export type KnownRecords = Pick<IntentContext, 'assets' | 'sections' | 'tasks'>;
@@ -17,10 +18,7 @@ export function topicNamed(text: string, { assets, tasks = [] }: KnownRecords): 
 }
 
 const mentionedTask = (tasks: readonly KnownTask[], text: string): string | undefined =>
-  mentioned(
-    tasks.map(({ title }) => ({ name: title })),
-    text,
-  )?.name;
+  mentioned(tasks.map(namedTask), text)?.name;
 
 const TEXT_READ = 500;
 

@@ -1,3 +1,4 @@
+import { onceForEach } from '../../../../core/records/onceForEach.ts';
 import { matchByName } from '../../../../core/text/matchNames.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { namedInFull } from '../../../../reports/namedInFull.ts';
@@ -187,6 +188,12 @@ export function parseTaskEditByTitle(
   return null;
 }
 
+/** Whatever follows is the text of a note. */
+const TITLE_WITHIN = 500;
+
+/** What is read from a name is kept for its object. */
+export const namedTask = onceForEach(({ title }: KnownTask) => ({ name: title }));
+
 const UNNAMED = russian`^(?<order>(?:закрой|заверши|выполни|отложи|приостанови)(?:те)? задачу)${END}`;
 
 /** «закрой купить бензин», «купить бензин — готово»: the whole title of a task says as much as the word "задачу". */
@@ -197,10 +204,7 @@ function namingTask(request: string, { tasks = [], answers }: TaskEditOptions): 
     return isReply(task) ? task : `${order} «${task.title}»`;
   }
   if (says(request, TASK_WORD) || !says(request, TASK_EDIT)) return request;
-  const { places, items } = namedInFull(
-    request,
-    tasks.map(({ title }) => ({ name: title })),
-  );
+  const { places, items } = namedInFull(request.slice(0, TITLE_WITHIN), tasks.map(namedTask));
   const [place] = places;
   if (!place) return request;
   const said = [request.slice(0, place.from), request.slice(place.to).replace(/^[\s,:–—-]+/, '')];
