@@ -12,7 +12,7 @@ interface TourOverlayProps {
   tour: GuidedTour;
   onComplete: () => void;
   onSkip: () => void;
-  hasMoreInCourse?: boolean;
+  hasMoreInCourse: boolean;
 }
 
 /** Leads through the steps of a tour. Another tour begins at its first step. */
@@ -21,7 +21,7 @@ export function TourOverlay(props: TourOverlayProps) {
 }
 
 /** Not a `DialogFrame`: its layer would take the clicks that an interactive step lets through to the demo. */
-function TourSteps({ tour, onComplete, onSkip, hasMoreInCourse = false }: TourOverlayProps) {
+function TourSteps({ tour, onComplete, onSkip, hasMoreInCourse }: TourOverlayProps) {
   const { tx } = useLanguage();
   const [index, setIndex] = useState(0);
   const dialog = useRef<HTMLDivElement>(null);

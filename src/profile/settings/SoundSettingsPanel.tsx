@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useWindowEvents } from '../../core/events/useWindowEvents.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
+import { onOtherTabsChange } from '../../core/storage/storedValues.ts';
 import { Button } from '../../ui/controls/Button.tsx';
 import { CheckRow } from '../../ui/controls/CheckRow.tsx';
 import { Select } from '../../ui/controls/Select.tsx';
@@ -10,6 +11,7 @@ import { SOUND_CATALOGUE, type SoundGroup, type SoundKind } from '../../ui/sound
 import {
   loadSoundPreferences,
   SOUND_PREFERENCES_EVENT,
+  SOUND_PREFERENCES_KEY,
   saveSoundPreferences,
 } from '../../ui/sound/soundPreferences.ts';
 import { Hint, ProfileCard } from '../ProfileCard.tsx';
@@ -64,10 +66,6 @@ export function SoundSettingsPanel() {
 function useSoundPreferences() {
   const [preferences, setPreferences] = useState(loadSoundPreferences);
   useWindowEvents({ [SOUND_PREFERENCES_EVENT]: () => setPreferences(loadSoundPreferences()) });
-  useEffect(() => {
-    const followOtherTabs = () => setPreferences(loadSoundPreferences());
-    window.addEventListener('storage', followOtherTabs);
-    return () => window.removeEventListener('storage', followOtherTabs);
-  }, []);
+  useEffect(() => onOtherTabsChange(SOUND_PREFERENCES_KEY, () => setPreferences(loadSoundPreferences())), []);
   return preferences;
 }

@@ -23,7 +23,7 @@ interface DockProps {
   current: ViewId;
   /** The assistant waits for a decision. */
   pendingDoroz: boolean;
-  showWork?: boolean;
+  showWork: boolean;
   /** The place under the menu of a wide window, which the work area fills with its sections. */
   sideRef?: Ref<HTMLDivElement>;
   onMessages: () => void;
@@ -33,7 +33,7 @@ interface DockProps {
 }
 
 /** The main menu: a bar under the thumb on phones, a column with the brand on wide screens. */
-export function Dock({ current, pendingDoroz, showWork = true, sideRef, ...actions }: DockProps) {
+export function Dock({ current, pendingDoroz, showWork, sideRef, ...actions }: DockProps) {
   const { t, tx } = useLanguage();
   const { profile } = useAuth();
   const { currentWorkspace } = useWorkspace();

@@ -7,7 +7,7 @@ interface TeamAvatarProps {
   /** The space's own picture. */
   url?: string | null;
   faces: readonly TeamFace[];
-  size?: number;
+  size: number;
   fallback: string;
 }
 

@@ -5,14 +5,14 @@ import { useKeepBottomOnViewportShrink } from './useKeepBottomOnViewportShrink.t
 
 interface StickyChatOptions {
   /** Names the conversation whose place is remembered. */
-  threadKey?: string;
+  threadKey: string | undefined;
   messageCount: number;
   /** In display order; lets messages that were put in above the end go uncounted. */
   messageIds?: readonly string[];
 }
 
 /** The scrolling of every chat feed. `area` is the scrolling element; `active` is false while its view is hidden. */
-export function useStickyChatScroll(area: RefObject<HTMLElement | null>, active = true, options: StickyChatOptions) {
+export function useStickyChatScroll(area: RefObject<HTMLElement | null>, active: boolean, options: StickyChatOptions) {
   const { threadKey, messageCount, messageIds } = options;
   const [isScrolledUp, setIsScrolledUp] = useState(false);
   const [unreadCount, setUnreadCount] = useState(0);

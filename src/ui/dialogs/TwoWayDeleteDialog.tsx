@@ -11,11 +11,11 @@ interface TwoWayDeleteDialogProps {
   title: string;
   description: string;
   meHint: string;
-  bothHint?: string;
+  bothHint: string;
   bothAllowed?: boolean;
   /** Each closes the dialog when it has succeeded. A failure is told in a toast and leaves the dialog open. */
   onMe: () => Promise<unknown>;
-  onBoth?: () => Promise<unknown>;
+  onBoth: () => Promise<unknown>;
 }
 
 /** Asks whether something goes for the user alone or for both sides. */
@@ -24,7 +24,7 @@ export function TwoWayDeleteDialog(props: TwoWayDeleteDialogProps) {
   const { run, isBusy, busyKey } = useAction();
   const descriptionId = useId();
 
-  const choice = (label: string, hint: string | undefined, remove: () => Promise<unknown>) => (
+  const choice = (label: string, hint: string, remove: () => Promise<unknown>) => (
     <div>
       <Button
         variant="secondary"
@@ -34,7 +34,7 @@ export function TwoWayDeleteDialog(props: TwoWayDeleteDialogProps) {
       >
         {busyKey === label ? <InlineLoader size={18} /> : label}
       </Button>
-      {hint && <p className="mt-1 text-center text-muted text-small">{hint}</p>}
+      <p className="mt-1 text-center text-muted text-small">{hint}</p>
     </div>
   );
 
@@ -45,7 +45,7 @@ export function TwoWayDeleteDialog(props: TwoWayDeleteDialogProps) {
       </p>
       <div className="mt-4 flex flex-col gap-3">
         {choice(tx('У себя'), meHint, onMe)}
-        {bothAllowed && onBoth && choice(tx('У обоих'), bothHint, onBoth)}
+        {bothAllowed && choice(tx('У обоих'), bothHint, onBoth)}
         <Button variant="ghost" disabled={isBusy} onClick={onClose}>
           {tx('Отмена')}
         </Button>

@@ -9,7 +9,7 @@ export const SOUND_PREFERENCES_EVENT = 'doroz-sound-preferences-change';
 
 /** What earlier versions stored for the sounds of chats alone. */
 const CHAT_SOUNDS_KEY = 'doroz_chat_sounds';
-const PREFERENCES_KEY = 'doroz_sound_preferences_v1';
+export const SOUND_PREFERENCES_KEY = 'doroz_sound_preferences_v1';
 const DEFAULT_VOLUME = 0.7;
 
 export function loadSoundPreferences(): SoundPreferences {
@@ -27,7 +27,7 @@ export function loadSoundPreferences(): SoundPreferences {
 export function saveSoundPreferences(changes: Partial<SoundPreferences>): void {
   const preferences = { ...loadSoundPreferences(), ...changes };
   preferences.volume = soundVolume(preferences.volume);
-  deviceValues.writeJson(PREFERENCES_KEY, preferences);
+  deviceValues.writeJson(SOUND_PREFERENCES_KEY, preferences);
   emit(SOUND_PREFERENCES_EVENT);
 }
 
@@ -36,6 +36,6 @@ function soundVolume(value: unknown): number {
 }
 
 function readStored(): Record<string, unknown> {
-  const stored = deviceValues.readJson(PREFERENCES_KEY);
+  const stored = deviceValues.readJson(SOUND_PREFERENCES_KEY);
   return stored && typeof stored === 'object' ? (stored as Record<string, unknown>) : {};
 }

@@ -1,22 +1,20 @@
 import Mic from 'lucide-react/icons/mic';
 import Video from 'lucide-react/icons/video';
-import { tx } from '../../core/i18n/translate.ts';
 import { mergeClassNames } from '../controls/classNames.ts';
 import type { HoldBinding } from './useHoldRecorder.ts';
 
 interface HoldToTalkButtonProps {
-  disabled?: boolean;
+  disabled: boolean;
   recording: boolean;
   canceling: boolean;
   bind: HoldBinding;
   mode?: 'audio' | 'video';
   /** In the user's language. */
-  title?: string;
+  title: string;
 }
 
 export function HoldToTalkButton(props: HoldToTalkButtonProps) {
-  const { disabled, recording, canceling, bind, mode = 'audio' } = props;
-  const title = props.title ?? tx('Удерживайте, чтобы записать');
+  const { disabled, recording, canceling, bind, mode = 'audio', title } = props;
   const Icon = mode === 'video' ? Video : Mic;
   return (
     <button

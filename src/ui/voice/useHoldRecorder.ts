@@ -12,7 +12,7 @@ import {
 export type HoldBinding = DOMAttributes<HTMLButtonElement>;
 
 interface HoldRecorderOptions {
-  disabled?: boolean;
+  disabled: boolean;
   onRecorded(recording: Recording): void;
   onTap?(): void;
   onFailure(failure: RecordingFailure): void;
@@ -37,7 +37,7 @@ export function useHoldRecorder(medium: RecordingMedium, options: HoldRecorderOp
         onFailure: (failure) => latest.current.onFailure(failure),
       }),
   );
-  useInterruptions(recorder, options.disabled === true);
+  useInterruptions(recorder, options.disabled);
 
   const [elapsedMs, setElapsedMs] = useState(0);
   useEffect(() => {
@@ -55,7 +55,7 @@ export function useHoldRecorder(medium: RecordingMedium, options: HoldRecorderOp
     stream: capture?.stream ?? null,
     elapsedMs,
     canceling,
-    bind: useBinding(recorder, options.disabled === true),
+    bind: useBinding(recorder, options.disabled),
     cancel: () => recorder.reset(),
   };
 }

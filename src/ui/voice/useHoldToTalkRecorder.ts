@@ -32,29 +32,29 @@ const VOICE: RecordingMedium = {
 };
 
 interface HoldToTalkOptions {
-  disabled?: boolean;
+  disabled: boolean;
   onVoiceReady(file: File): unknown;
   /** A press too short to record. */
   onTap?(): void;
   /** Gets a text in the user's language. */
-  onError?(text: string): void;
+  onError(text: string): void;
 }
 
 /** Records a voice note while the button that `bind` is spread on is held. */
 export function useHoldToTalkRecorder({ disabled, onVoiceReady, onTap, onError }: HoldToTalkOptions) {
   const deliver = async (recording: Recording) => {
     if (recording.elapsedMs >= VOICE_MAX_MS) {
-      return onError?.(tx('Голосовое слишком длинное (макс. 1,5 мин). Запишите короче или отправьте файлом.'));
+      return onError(tx('Голосовое слишком длинное (макс. 1,5 мин). Запишите короче или отправьте файлом.'));
     }
     const file = voiceFile(recording);
     if (file.size < SMALLEST_BYTES) return;
-    if (file.size > LARGEST_BYTES) return onError?.(tx('Голосовое превышает 3,4 МБ — отправьте короче.'));
+    if (file.size > LARGEST_BYTES) return onError(tx('Голосовое превышает 3,4 МБ — отправьте короче.'));
     playSound('recordStop');
     hapticSuccess();
     try {
       await onVoiceReady(file);
     } catch (failure) {
-      onError?.(tx((failure as Error | null)?.message || 'Не удалось сохранить голосовое'));
+      onError(tx((failure as Error | null)?.message || 'Не удалось сохранить голосовое'));
     }
   };
 
@@ -62,7 +62,7 @@ export function useHoldToTalkRecorder({ disabled, onVoiceReady, onTap, onError }
     disabled,
     onTap,
     onRecorded: deliver,
-    onFailure: (failure) => onError?.(tx(VOICE_FAILURE_TEXTS[failure])),
+    onFailure: (failure) => onError(tx(VOICE_FAILURE_TEXTS[failure])),
   });
   return { ...recorder, levels: useVoiceLevels(stream) };
 }

@@ -9,7 +9,7 @@ interface AssignmentInviteCardProps {
   title: string;
   description: string;
   /** Place, materials, due date. */
-  meta?: ReactNode;
+  meta: ReactNode;
   busy: boolean;
   onAccept: () => void;
   onDecline: () => void;

@@ -3,6 +3,7 @@ import { type KeyboardEvent, useId, useMemo, useRef, useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import { formatQuantity } from '../../../core/text/formatQuantity.ts';
 import { groupPickerItems, type PickerItem, type SectionGroup } from '../../../core/warehouse/pickerItems.ts';
+import { isLowStock } from '../../../core/warehouse/stockItems.ts';
 import { normalizeUnit } from '../../../core/warehouse/stockVocabulary.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import { workspaceKind } from '../../../core/workspace/workspaceKind.ts';
@@ -182,7 +183,7 @@ function ItemOption({ id, item, isMarked, onPick }: ItemOptionProps) {
   );
 }
 
-function stockColour({ quantity, min_quantity: minimum }: PickerItem): string {
-  if (quantity <= 0) return 'text-danger';
-  return minimum && minimum > 0 && quantity <= minimum ? 'text-warning' : 'text-muted';
+function stockColour(item: PickerItem): string {
+  if (item.quantity <= 0) return 'text-danger';
+  return isLowStock(item) ? 'text-warning' : 'text-muted';
 }
