@@ -53,7 +53,7 @@ describe('an outside address', () => {
   test('answers, but sends nobody on and never without an end', async () => {
     expect(await outsideFetch(`${peer.address}/`, { method: 'POST', body: 'hi' }, reach)).toEqual({
       status: 200,
-      text: 'hello',
+      body: Buffer.from('hello'),
     });
     expect(peer.received.at(-1)?.body.toString()).toBe('hi');
     expect((await outsideFetch(`${peer.address}/moved`, {}, reach)).status).toBe(302);

@@ -14,7 +14,7 @@ export interface OutsideRequest {
 
 export interface OutsideAnswer {
   status: number;
-  text: string;
+  body: Buffer;
 }
 
 /**
@@ -39,20 +39,10 @@ export class NoPublicAddress extends Error {}
  */
 export async function outsideFetch(
   address: string,
-  request: OutsideRequest = {},
-  reach: Reach = INTERNET,
-): Promise<OutsideAnswer> {
-  const answer = await outsideBytes(address, request, reach);
-  return { status: answer.status, text: answer.body.toString() };
-}
-
-/** As `outsideFetch`, for files. */
-export async function outsideBytes(
-  address: string,
   { method = 'GET', headers, body }: OutsideRequest = {},
   reach: Reach = INTERNET,
   limit = ANSWER_LIMIT,
-): Promise<{ status: number; body: Buffer }> {
+): Promise<OutsideAnswer> {
   const url = new URL(address);
   if (url.protocol !== 'https:') throw new Error('only https addresses are called');
   const host = url.hostname.replace(/^\[|\]$/g, '');

@@ -16,8 +16,7 @@ export async function mailTickets(backend: SupabaseClient): Promise<void> {
     auth: SMTP_USER ? { user: SMTP_USER, pass: SMTP_PASSWORD } : undefined,
   });
 
-  const { data, error } = await backend.rpc('take_unsent_tickets');
-  if (error) throw new Error(error.message);
+  const { data } = await backend.rpc('take_unsent_tickets').throwOnError();
   for (const ticket of data as Ticket[]) {
     // One that cannot be sent now must not hold up the others. It is due again when its lease ends.
     await mailTicket(backend, mailer, ticket, { from: MAIL_FROM, to: SUPPORT_EMAIL }).catch((error: Error) =>
@@ -46,9 +45,9 @@ async function mailTicket(
     replyTo: MAIL_ADDRESS.test(ticket.contact) ? ticket.contact : undefined,
     attachments,
   });
-  const { error } = await backend
+  await backend
     .from('support_tickets')
     .update({ mailed_at: new Date().toISOString() })
-    .eq('number', ticket.number);
-  if (error) throw new Error(error.message);
+    .eq('number', ticket.number)
+    .throwOnError();
 }

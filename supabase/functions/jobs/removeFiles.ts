@@ -9,8 +9,7 @@ interface StoredFile {
 export async function removeFiles(backend: SupabaseClient): Promise<void> {
   let before = '';
   for (;;) {
-    const { data, error } = await backend.rpc('files_to_remove');
-    if (error) throw new Error(error.message);
+    const { data } = await backend.rpc('files_to_remove').throwOnError();
     const files = data as StoredFile[];
     if (files.length === 0) return;
     const listed = JSON.stringify(files);

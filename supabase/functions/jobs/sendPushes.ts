@@ -32,13 +32,11 @@ function configuredServices(): PushServices {
 /** Sends all waiting notices to their people's devices. A platform without settings is left out. */
 export async function sendPushes(backend: SupabaseClient, services = configuredServices()): Promise<void> {
   for (;;) {
-    const { data, error } = await backend.rpc('take_due_pushes');
-    if (error) throw new Error(error.message);
+    const { data } = await backend.rpc('take_due_pushes').throwOnError();
     const due = data as DuePush[];
     if (due.length === 0) return;
     const results = await Promise.all(due.map((push) => sendPush(push, services)));
-    const finished = await backend.rpc('finish_pushes', { p_results: results });
-    if (finished.error) throw new Error(finished.error.message);
+    await backend.rpc('finish_pushes', { p_results: results }).throwOnError();
   }
 }
 

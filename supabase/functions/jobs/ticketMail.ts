@@ -1,3 +1,5 @@
+import { SUPPORT_TOPICS } from '../../../src/profile/support/supportTopics.ts';
+
 /** A row of `support_tickets`. */
 export interface Ticket {
   user_id: string;
@@ -12,15 +14,9 @@ export interface Ticket {
   files: { name: string; path: string }[];
 }
 
-const TOPICS: Record<string, string> = {
-  bug: 'Ошибка в работе',
-  feature: 'Идея / Пожелание',
-  migration: 'Перенос данных',
-  legal: 'Оферта и документы',
-  other: 'Другой вопрос',
-};
-
-export const ticketSubject = ({ number, topic }: Ticket): string => `D-${number}: ${TOPICS[topic]}`;
+export function ticketSubject({ number, topic }: Ticket): string {
+  return `D-${number}: ${SUPPORT_TOPICS.find(({ value }) => value === topic)?.label}`;
+}
 
 export function ticketText({ contact, message, user_id, workspace_id, workspace_name, diagnostics }: Ticket): string {
   const facts = [

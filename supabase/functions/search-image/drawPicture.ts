@@ -1,6 +1,6 @@
 import { Buffer } from 'node:buffer';
 import { askService, type ModelService, ServiceFailure } from '../_shared/modelServices.ts';
-import { outsideBytes } from '../_shared/outsideFetch.ts';
+import { outsideFetch } from '../_shared/outsideFetch.ts';
 import { readBody } from '../_shared/readBody.ts';
 
 /** Together with the time for fetching the picture 100 seconds, after which nobody waits any more. */
@@ -35,7 +35,7 @@ export async function drawPicture(service: ModelService, prompt: string, wanted:
 /** A link into our own network counts only when it leads to the service itself, which may stand on this machine. */
 async function fetchPicture({ address }: ModelService, url: string): Promise<Buffer> {
   if (new URL(url).origin !== new URL(address).origin) {
-    return (await outsideBytes(url, {}, undefined, PICTURE_LIMIT)).body;
+    return (await outsideFetch(url, {}, undefined, PICTURE_LIMIT)).body;
   }
   const response = await fetch(url, { redirect: 'error', signal: AbortSignal.timeout(FETCH_LIMIT) });
   return Buffer.from((await readBody(response, PICTURE_LIMIT)) ?? []);

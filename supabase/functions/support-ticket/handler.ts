@@ -20,14 +20,14 @@ export const handle = answering(async (request) => {
 
 /** The same form arrives again when its answer got lost. */
 async function knownNumber(backend: SupabaseClient, { user }: SignedInCaller, { id }: TicketForm) {
-  const known = await backend
+  const { data } = await backend
     .from('support_tickets')
     .select('number')
     .eq('user_id', user.id)
     .eq('id', id)
-    .maybeSingle();
-  if (known.error) throw new Error(known.error.message);
-  return known.data?.number as number | undefined;
+    .maybeSingle()
+    .throwOnError();
+  return data?.number as number | undefined;
 }
 
 async function storeTicket(backend: SupabaseClient, caller: SignedInCaller, form: TicketForm): Promise<number> {
@@ -35,26 +35,26 @@ async function storeTicket(backend: SupabaseClient, caller: SignedInCaller, form
   // Files first: a ticket in the table is complete and may be mailed.
   const files = await storeFiles(backend, caller, form);
   const { id, topic, contact, message, diagnostics } = form;
-  const stored = await backend
+  const { data } = await backend
     .from('support_tickets')
     .upsert(
       { user_id: caller.user.id, id, topic, contact, message, diagnostics, files, ...(await spaceOf(caller, form)) },
       { onConflict: 'user_id,id', ignoreDuplicates: true },
     )
-    .select('number');
-  if (stored.error) throw new Error(stored.error.message);
+    .select('number')
+    .throwOnError();
   await backend.rpc('wake_job', { p_job: 'mail' });
   // Nothing comes back when the same form, sent twice at once, was stored by the other request.
-  return stored.data[0]?.number ?? (await knownNumber(backend, caller, form));
+  return data[0]?.number ?? (await knownNumber(backend, caller, form));
 }
 
 async function refuseFlood(backend: SupabaseClient, { user }: SignedInCaller): Promise<void> {
-  const { count, error } = await backend
+  const { count } = await backend
     .from('support_tickets')
     .select('id', { count: 'exact', head: true })
     .eq('user_id', user.id)
-    .gt('created_at', new Date(Date.now() - HOUR).toISOString());
-  if (error) throw new Error(error.message);
+    .gt('created_at', new Date(Date.now() - HOUR).toISOString())
+    .throwOnError();
   if ((count ?? 0) >= HOURLY_LIMIT) throw new Refusal(429, 'Слишком много обращений. Попробуйте через час.');
 }
 

@@ -1,3 +1,5 @@
+import { isUuid } from '../../../src/core/records/ids.ts';
+import { SUPPORT_TOPICS } from '../../../src/profile/support/supportTopics.ts';
 import { Refusal } from '../_shared/answers.ts';
 
 export interface TicketForm {
@@ -10,8 +12,6 @@ export interface TicketForm {
   files: { name: string; content: Buffer }[];
 }
 
-const TOPICS = ['bug', 'feature', 'migration', 'legal', 'other'];
-const UUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
 const FILES_LIMIT = 6;
 const BYTES_LIMIT = 10 * 1024 * 1024;
 
@@ -26,13 +26,13 @@ export function readTicket(body: unknown): TicketForm {
   });
   const bytes = files.reduce((sum, file) => sum + file.content.length, 0);
   if (bytes > BYTES_LIMIT || files.some((file) => file.content.length === 0)) throw badForm();
-  if (!UUID.test(String(form.id)) || !TOPICS.includes(String(form.topic))) throw badForm();
+  if (!isUuid(form.id) || !SUPPORT_TOPICS.some(({ value }) => value === form.topic)) throw badForm();
   return {
-    id: String(form.id),
+    id: form.id,
     topic: String(form.topic),
     contact: text(form.contact, 200),
     message: text(form.message, 5000),
-    workspaceId: UUID.test(String(form.workspaceId)) ? String(form.workspaceId) : null,
+    workspaceId: isUuid(form.workspaceId) ? form.workspaceId : null,
     diagnostics: form.diagnostics ? readDiagnostics(record(form.diagnostics)) : null,
     files,
   };

@@ -92,7 +92,7 @@ export async function postJson(
     'Content-Type': 'application/json; charset=utf-8',
     ...(token && { Authorization: `Bearer ${token}` }),
   };
-  const { status, text } = await outsideFetch(
+  const { status, body: text } = await outsideFetch(
     url.href,
     { method: 'POST', headers, body: JSON.stringify(body) },
     reach,
@@ -101,7 +101,7 @@ export async function postJson(
   });
   try {
     // 1C likes to begin with a byte-order mark, and Postgres stores neither NUL nor half a surrogate pair.
-    return { status, json: JSON.parse(text.replace(/^\uFEFF/, ''), (_key, value) => storable(value)) };
+    return { status, json: JSON.parse(text.toString().replace(/^\uFEFF/, ''), (_key, value) => storable(value)) };
   } catch {
     return { status };
   }
