@@ -1,27 +1,20 @@
-import { chromium, type Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { assistantOf } from '../../e2e/assistant.ts';
-import { findBrowser } from '../../e2e/findBrowser.ts';
-import { buildPages } from '../../server/pages/buildPages.ts';
-import { signUpUser, startTestServer } from '../../server/testing/testServer.ts';
 import { LONGEST_STEP_MS, measureSteps } from './pages/longestStep.ts';
-import { openSignedIn } from './pages/openSignedIn.ts';
+import { withWorkPage } from './pages/workPage.ts';
 
 const ITEMS = 10_000;
 const ORDERS = 9;
 
 /** An order to the assistant without a language model, in a warehouse of ten thousand items. */
-export async function measureOrders(): Promise<boolean> {
-  const server = await startTestServer({ pagesDir: await buildPages() });
-  const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox'] });
-  try {
-    const { client, user } = await signUpUser(server);
+export const measureOrders = () =>
+  withWorkPage(async ({ server, client, user, page }) => {
     const { rows } = await server.database.query<{ id: string; workspace_id: string }>(
       `insert into public.assets (workspace_id, name, quantity, unit)
        select w.id, case n when 1 then 'Цемент М500' else 'Кабель ВВГ ' || n end, 1000, 'шт'
        from public.workspaces w, generate_series(1, $2::int) n where w.owner_id = $1 returning id, workspace_id`,
       [user.id, ITEMS],
     );
-    const page = await openSignedIn(browser, server.url, client);
     await page.goto(server.url);
     // The first order waits for the device's copy of the warehouse.
     await timeOrder(page, 1);
@@ -46,11 +39,7 @@ export async function measureOrders(): Promise<boolean> {
     console.log(`  ×${(card / byHand).toFixed(1)}`);
     console.log(`  longest hold of the page: ${longest} ms (at most ${LONGEST_STEP_MS})`);
     return longest <= LONGEST_STEP_MS;
-  } finally {
-    await browser.close();
-    await server.close();
-  }
-}
+  });
 
 /** Timed inside the page, from the key press. The quantity tells the order's card from the earlier ones. */
 async function timeOrder(page: Page, quantity: number): Promise<{ shown: number; card: number }> {

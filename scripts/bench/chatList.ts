@@ -1,9 +1,7 @@
-import { chromium, type Page } from 'playwright-core';
-import { findBrowser } from '../../e2e/findBrowser.ts';
-import { buildPages } from '../../server/pages/buildPages.ts';
-import { signUpUser, startTestServer, type TestServer } from '../../server/testing/testServer.ts';
+import type { Page } from 'playwright-core';
+import type { TestServer } from '../../server/testing/testServer.ts';
 import { LONGEST_STEP_MS, measureSteps, wheel } from './pages/longestStep.ts';
-import { openSignedIn } from './pages/openSignedIn.ts';
+import { withWorkPage } from './pages/workPage.ts';
 
 /**
  * How the list behaves for somebody with 500 chats. The server gives it the newest 50 direct ones, so for typing and
@@ -11,13 +9,9 @@ import { openSignedIn } from './pages/openSignedIn.ts';
  */
 const CHATS = 500;
 
-export async function measureChatList(): Promise<boolean> {
-  const server = await startTestServer({ pagesDir: await buildPages() });
-  const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox'] });
-  try {
-    const { client, user } = await signUpUser(server);
+export const measureChatList = () =>
+  withWorkPage(async ({ server, user, page }) => {
     const chats = await makeChats(server, user.id);
-    const page = await openSignedIn(browser, server.url, client);
     await page.goto(server.url);
     const fromServer = await measureSteps(page, () => openList(page));
 
@@ -32,11 +26,7 @@ export async function measureChatList(): Promise<boolean> {
     const typing = await measureSteps(page, () => search.pressSequentially('заказ готов 47', { delay: 60 }));
     console.table({ 'from the server': fromServer, 'from the device': fromDevice, scrolling, typing });
     return [scrolling, typing].every((steps) => steps['longest step, ms'] <= LONGEST_STEP_MS);
-  } finally {
-    await browser.close();
-    await server.close();
-  }
-}
+  });
 
 /** Each with another person, who has written once. Gives them as the list keeps them. */
 async function makeChats({ database }: TestServer, userId: string): Promise<unknown[]> {

@@ -1,22 +1,16 @@
-import { chromium, type Page } from 'playwright-core';
-import { findBrowser } from '../../e2e/findBrowser.ts';
-import { buildPages } from '../../server/pages/buildPages.ts';
-import { signUpUser, startTestServer, type TestServer } from '../../server/testing/testServer.ts';
+import type { Page } from 'playwright-core';
+import type { TestServer } from '../../server/testing/testServer.ts';
 import { LONGEST_STEP_MS, measureSteps, wheel } from './pages/longestStep.ts';
-import { openSignedIn } from './pages/openSignedIn.ts';
+import { withWorkPage } from './pages/workPage.ts';
 
 /** How the stock tab behaves in a browser when a space has a large warehouse. */
 const ITEMS = 20_000;
 const MOVEMENTS = 100_000;
 const FIRST = 'Кабель ВВГ 1';
 
-export async function measureStock(): Promise<boolean> {
-  const server = await startTestServer({ pagesDir: await buildPages() });
-  const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox'] });
-  try {
-    const person = await signUpUser(server);
-    const { workspace_id, id: asset_id } = await fillWarehouse(server, person.user.id);
-    const page = await openSignedIn(browser, server.url, person.client);
+export const measureStock = () =>
+  withWorkPage(async ({ server, client, user, page }) => {
+    const { workspace_id, id: asset_id } = await fillWarehouse(server, user.id);
     await page.addInitScript(() => localStorage.setItem('app_language', 'ru'));
     page.setDefaultTimeout(300_000);
     let serverDelay = 0;
@@ -33,7 +27,7 @@ export async function measureStock(): Promise<boolean> {
     };
     const receive = async (quantity_change: number, shown: string) => {
       const movement = { workspace_id, asset_id, asset_name: FIRST, event_type: 'received', quantity_change };
-      await person.client.from('inventory_events').insert(movement);
+      await client.from('inventory_events').insert(movement);
       await page.locator('article', { hasText: shown }).first().waitFor();
     };
 
@@ -74,11 +68,7 @@ export async function measureStock(): Promise<boolean> {
     };
     console.table({ ...opening, ...working });
     return Object.values(working).every((steps) => steps['longest step, ms'] <= LONGEST_STEP_MS);
-  } finally {
-    await browser.close();
-    await server.close();
-  }
-}
+  });
 
 /** Gives the item that stands first. */
 async function fillWarehouse({ database }: TestServer, userId: string) {

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 
 /** A plain phone in a mobile network: 10 Mbit/s, and a processor four times slower than this one. */
 const NETWORK = { offline: false, latency: 60, downloadThroughput: 1_250_000, uploadThroughput: 600_000 };
-export const PROCESSOR_SLOWDOWN = 4;
+const PROCESSOR_SLOWDOWN = 4;
 
 /** Lets the page run as on such a phone, and gives its session with the browser's own tools. */
 export async function slowDown(page: Page) {
