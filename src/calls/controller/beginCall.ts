@@ -1,9 +1,9 @@
 import type { CallInfo } from '../../core/navigation/callContext.ts';
 import { newUuid } from '../../core/records/ids.ts';
+import type { CallLogDraft } from '../../messaging/data/callLog.ts';
 import { checkChannels } from '../../messaging/data/channels.ts';
 import { playSound } from '../../ui/sound/playSound.ts';
 import { CallPeer } from '../media/peerConnection.ts';
-import type { CallLogDraft } from '../signals/callRows.ts';
 import { SignalKeys } from '../signals/signalKeys.ts';
 import { SignalLink } from '../signals/signalLink.ts';
 import { type Call, type CallLine, NO_CALL, show } from './call.ts';

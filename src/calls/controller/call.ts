@@ -1,7 +1,7 @@
 import type { CallInfo, CallPhase, CallState } from '../../core/navigation/callContext.ts';
+import type { CallLogDraft } from '../../messaging/data/callLog.ts';
 import type { ToastApi } from '../../ui/toast/useToast.ts';
 import type { CallPeer } from '../media/peerConnection.ts';
-import type { CallLogDraft } from '../signals/callRows.ts';
 import type { SignalLink } from '../signals/signalLink.ts';
 
 /** How long a call rings unanswered. The backend has the same limit. */

@@ -1,12 +1,12 @@
 import { tx } from '../../core/i18n/translate.ts';
 import { dismissIncoming, restoreAfterCall } from '../../core/native/callWake.ts';
 import { clearCallNotifications } from '../../core/native/deliveredNotifications.ts';
-import { type CallOutcome, formatCallDuration } from '../../messaging/data/callEvents.ts';
-import { logDirectCallEvent } from '../../messaging/data/callLog.ts';
+import type { CallOutcome } from '../../messaging/data/callEvents.ts';
+import { type CallLogDraft, logDirectCallEvent } from '../../messaging/data/callLog.ts';
+import { formatClock } from '../../ui/voice/formatClock.ts';
 import { closeCallNotification } from '../media/callNotification.ts';
 import { stopMediaStream } from '../media/captureMedia.ts';
-import { type CallLogDraft, finishCall, finishCallWithPage } from '../signals/callRows.ts';
-import type { CallSignal } from '../signals/callSignals.ts';
+import { finishCall, finishCallWithPage } from '../signals/callRows.ts';
 import { sendFarewell } from '../signals/signalLink.ts';
 import { type Call, type CallLine, isOver } from './call.ts';
 import { outcomeOfOwnHangup, secondsTalked } from './callOutcome.ts';
@@ -15,7 +15,7 @@ type Farewell = 'hangup' | 'reject' | 'busy';
 
 export function hangup(call: Call): void {
   const outcome = outcomeOfOwnHangup(call.view);
-  const duration = formatCallDuration(secondsTalked(call.view));
+  const duration = formatClock(secondsTalked(call.view));
   leaveCall(call, outcome);
   if (outcome === 'completed')
     call.line.toast.info(tx('Звонок завершён'), tx('Длительность: {duration}', { duration }));
@@ -38,7 +38,7 @@ export function leaveWithPage(line: CallLine): void {
   const call = line.current;
   if (!call || call.view.phase === 'in') return;
   const outcome = outcomeOfOwnHangup(call.view);
-  finishCallWithPage(call.record, { deviceId: call.deviceId, outcome, durationSec: durationOf(call, outcome) });
+  finishCallWithPage(call.deviceId, { ...call.record, outcome, durationSec: durationOf(call, outcome) });
   call.link.sendFarewell();
   dropCall(call);
 }
@@ -65,8 +65,7 @@ export interface End {
 export async function finishForAll(line: CallLine, record: CallLogDraft, end: End): Promise<void> {
   const row = await finishCall(record.callId, end.deviceId, end.outcome);
   if (row && !row.ended_at) return;
-  const signal: CallSignal = { t: end.word };
-  void sendFarewell(record, end.deviceId, signal);
+  void sendFarewell(record, end.deviceId, { t: end.word });
   logCall(line, record, end.outcome, end.durationSec);
 }
 

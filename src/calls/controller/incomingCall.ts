@@ -3,15 +3,16 @@ import { tx } from '../../core/i18n/translate.ts';
 import { setInCall } from '../../core/native/callWake.ts';
 import type { CallInfo } from '../../core/navigation/callContext.ts';
 import { newUuid } from '../../core/records/ids.ts';
+import type { CallLogDraft } from '../../messaging/data/callLog.ts';
+import { loadPeople } from '../../messaging/data/chatLists.ts';
 import { resumeRingtoneAudio } from '../media/ringtoneAudio.ts';
-import { type CallLogDraft, type CallRow, takeCall } from '../signals/callRows.ts';
+import { type CallRow, takeCall } from '../signals/callRows.ts';
 import { reportIncoming } from '../signals/phoneCallScreen.ts';
 import { beginCall } from './beginCall.ts';
 import { after, CALL_RING_MS, type Call, type CallLine, callOf, isOver, show } from './call.ts';
 import { showCallError } from './callErrorToast.ts';
 import { finishForAll, leaveCall, stopRinging } from './endCall.ts';
 import { followCall } from './followCall.ts';
-import { loadCaller } from './loadCaller.ts';
 import { attachLocalMedia } from './localMedia.ts';
 import { ringOut } from './ringOut.ts';
 
@@ -56,7 +57,10 @@ async function ring(line: CallLine, record: CallLogDraft, callerDevice: string |
 
   const showCaller = (caller: Partial<CallInfo>) => show(call, { info: { ...call.view.info, ...caller } });
   // Until the caller is known nothing is shown or heard, but an answer that is lost silences no call.
-  await withFallbackTimeout(loadCaller(record.callerId).then(showCaller), NAME_WAIT_MS, undefined);
+  const naming = loadPeople([record.callerId]).then(([{ id, name, avatarUrl }]) =>
+    showCaller({ peerId: id, peerName: name, peerAvatar: avatarUrl }),
+  );
+  await withFallbackTimeout(naming, NAME_WAIT_MS, undefined);
   showCaller({ peerId: record.callerId });
   if (!isOver(call) && call.view.phase === 'in') void reportIncoming(call.view.info);
 }

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
-import { formatCallDuration } from '../../messaging/data/callEvents.ts';
+import { formatClock } from '../../ui/voice/formatClock.ts';
 
 /** «01:05»; the minutes never turn into hours. */
 function formatCallTimer(startMs: number, nowMs: number): string {
-  return formatCallDuration((nowMs - startMs) / 1000).padStart(5, '0');
+  return formatClock((nowMs - startMs) / 1000).padStart(5, '0');
 }
 
 export function useCallTimer(startMs: number): string {

@@ -3,21 +3,12 @@ import { supabase } from '../../core/backend/client.ts';
 import type { Database, Tables } from '../../core/backend/databaseTypes.ts';
 import { readSettings } from '../../core/backend/settings.ts';
 import { isNetworkFailure } from '../../core/errors/networkFailure.ts';
-import type { CallKind } from '../../core/navigation/callContext.ts';
 import { isBrowserOffline, onConnectivityChange } from '../../core/offline/connectivity.ts';
 import type { CallOutcome } from '../../messaging/data/callEvents.ts';
+import { type CallLogDraft, callLogValues, type EndedCall } from '../../messaging/data/callLog.ts';
 
 /** How a call stands, by the backend's word and clock. Without `answered_at` and `ended_at` it is ringing. */
 export type CallRow = Tables['dm_calls']['Row'];
-
-/** What both sides record of a call. */
-export interface CallLogDraft {
-  callId: string;
-  conversationId: string;
-  callerId: string;
-  kind: CallKind;
-  startedAt: number;
-}
 
 const RETRY_MS = 1000;
 const OFFLINE_RETRY_MS = 30_000;
@@ -55,29 +46,16 @@ export const finishCall = async (id: string, deviceId: string, outcome: CallOutc
   (await ask('end_dm_call', { p_call_id: id, p_device_id: deviceId, p_outcome: outcome })).data?.[0];
 
 /** For a page that is being closed: this request starts at once and outlives it. Also records the call. */
-export function finishCallWithPage(
-  { callId, conversationId, callerId, kind, startedAt }: CallLogDraft,
-  { deviceId, outcome, durationSec }: { deviceId: string; outcome: CallOutcome; durationSec: number },
-): void {
+export function finishCallWithPage(deviceId: string, call: EndedCall): void {
   const { backendUrl, anonKey } = readSettings();
   const session = readCachedSession();
   if (!session) return;
-  const values: Procedures['log_dm_call_event']['Args'] = {
-    p_call_id: callId,
-    p_conversation_id: conversationId,
-    p_caller_id: callerId,
-    p_kind: kind,
-    p_outcome: outcome,
-    p_started_at: new Date(startedAt).toISOString(),
-    p_duration_sec: durationSec,
-    p_device_id: deviceId,
-  };
   const headers = {
     apikey: anonKey,
     Authorization: `Bearer ${session.access_token}`,
     'Content-Type': 'application/json',
   };
-  const body = JSON.stringify(values);
+  const body = JSON.stringify({ ...callLogValues(call), p_device_id: deviceId });
   fetch(`${backendUrl}/rest/v1/rpc/log_dm_call_event`, { method: 'POST', keepalive: true, headers, body }).catch(
     () => undefined,
   );

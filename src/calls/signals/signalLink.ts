@@ -1,7 +1,7 @@
 import { withTimeout } from '../../core/backend/withTimeout.ts';
 import type { SealedText } from '../../core/chatKeys/primitives.ts';
+import type { CallLogDraft } from '../../messaging/data/callLog.ts';
 import { broadcastToChannel, listenToChannel } from '../../messaging/data/channels.ts';
-import type { CallLogDraft } from './callRows.ts';
 import { type CallSignal, callSignalChannel } from './callSignals.ts';
 import { SignalKeys } from './signalKeys.ts';
 

@@ -1,5 +1,6 @@
 import { supabase } from '../backend/client.ts';
 import { fetchAllPages, LONGEST_PAGE } from './pagedReads.ts';
+import { sameItems } from './sameItems.ts';
 
 export interface CardTable<Row> {
   table: string;
@@ -52,8 +53,7 @@ export async function readCardRows<Row extends { id: string }>(
 
 type Page<Row> = { data: Row[] | null; error: { message: string } | null };
 
-const keepList = <Row>(known: readonly Row[], rows: Row[]): readonly Row[] =>
-  rows.length === known.length && rows.every((row, index) => row === known[index]) ? known : rows;
+const keepList = <Row>(known: readonly Row[], rows: Row[]): readonly Row[] => (sameItems(rows, known) ? known : rows);
 
 const readByIds = <Row>(table: string, ids: string[]): Promise<Row[]> =>
   fetchAllPages<Row>(

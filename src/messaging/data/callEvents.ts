@@ -1,5 +1,6 @@
 import { tx } from '../../core/i18n/translate.ts';
 import type { CallKind } from '../../core/navigation/callContext.ts';
+import { formatClock } from '../../ui/voice/formatClock.ts';
 
 export const CALL_OUTCOMES = ['completed', 'missed', 'declined', 'cancelled', 'failed', 'busy'] as const;
 
@@ -64,12 +65,5 @@ function callEventLabel({ outcome, kind, callerId }: CallEvent, viewerId?: strin
 /** «Исходящий звонок · 1:05» */
 export function callEventLine(call: CallEvent, viewerId?: string | null): string {
   const label = callEventLabel(call, viewerId);
-  return call.outcome === 'completed' && call.durationSec > 0
-    ? `${label} · ${formatCallDuration(call.durationSec)}`
-    : label;
-}
-
-export function formatCallDuration(seconds: number): string {
-  const whole = wholeSeconds(seconds);
-  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
+  return call.outcome === 'completed' && call.durationSec > 0 ? `${label} · ${formatClock(call.durationSec)}` : label;
 }

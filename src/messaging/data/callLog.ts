@@ -1,48 +1,47 @@
 import { supabase } from '../../core/backend/client.ts';
-import { isUuid, newUuid } from '../../core/records/ids.ts';
-import { currentTime } from '../../core/time/currentTime.ts';
+import type { CallKind } from '../../core/navigation/callContext.ts';
 import { type CallEvent, type CallOutcome, callEventLine, wholeSeconds } from './callEvents.ts';
 import { BASE_MESSAGE_COLUMNS } from './messageTypes.ts';
 import { publishStoredMessage } from './publishMessage.ts';
 
-export interface CallRecord {
+/** What both sides know of a call. */
+export interface CallLogDraft {
+  callId: string;
   conversationId: string;
   callerId: string;
-  /** Who writes the record. */
-  authorId?: string | null;
-  callId?: string | null;
-  kind: string;
+  kind: CallKind;
+  startedAt: number;
+}
+
+export interface EndedCall extends CallLogDraft {
   outcome: CallOutcome;
-  startedAt?: number | string | Date | null;
-  durationSec?: number;
+  durationSec: number;
 }
 
 /** Both sides record a call; the backend keeps the first and refuses the second in these words. */
 const ALREADY_RECORDED = /unique|duplicate|already exists/i;
 
-/** Leaves the call's line in the direct chat. Never fails. */
-export async function logDirectCallEvent(record: CallRecord): Promise<void> {
-  const call: CallEvent = {
-    id: isUuid(record.callId) ? record.callId : newUuid(),
-    kind: record.kind === 'video' ? 'video' : 'audio',
-    outcome: record.outcome,
-    callerId: record.callerId,
-    startedAt: new Date(record.startedAt ?? currentTime()).toJSON() ?? currentTime().toJSON(),
-    durationSec: wholeSeconds(record.durationSec ?? 0),
-  };
-  const { data, error } = await supabase.rpc('log_dm_call_event', {
-    p_call_id: call.id,
-    p_conversation_id: record.conversationId,
-    p_caller_id: call.callerId,
-    p_kind: call.kind,
-    p_outcome: call.outcome,
-    p_started_at: call.startedAt,
-    p_duration_sec: call.durationSec,
-  });
+/** What the procedure `log_dm_call_event` takes. */
+export const callLogValues = (call: EndedCall) => ({
+  p_call_id: call.callId,
+  p_conversation_id: call.conversationId,
+  p_caller_id: call.callerId,
+  p_kind: call.kind,
+  p_outcome: call.outcome,
+  p_started_at: new Date(call.startedAt).toISOString(),
+  p_duration_sec: wholeSeconds(call.durationSec),
+});
+
+/** Leaves the call's line in the direct chat; `authorId` is who records it. Never fails. */
+export async function logDirectCallEvent(call: EndedCall & { authorId: string }): Promise<void> {
+  const values = callLogValues(call);
+  const { data, error } = await supabase.rpc('log_dm_call_event', values);
   if (data?.id) return publishStoredMessage(data, 'msg');
   if (error && ALREADY_RECORDED.test(error.message)) return;
   console.warn('[call] log_dm_call_event', error?.message);
-  if (record.authorId) await insertCallMessage(record.conversationId, record.authorId, call);
+  const { callId: id, kind, outcome, callerId } = call;
+  const times = { startedAt: values.p_started_at, durationSec: values.p_duration_sec };
+  await insertCallMessage(call.conversationId, call.authorId, { id, kind, outcome, callerId, ...times });
 }
 
 async function insertCallMessage(conversationId: string, authorId: string, call: CallEvent): Promise<void> {

@@ -199,11 +199,8 @@ test('the list previews a quiet chat beside a lively one, and neither shows nor 
 
 test('a call that both sides record stands in the chat once', async () => {
   const { anna, petr, direct } = await openChats();
-  const record = { conversationId: direct, callId: crypto.randomUUID(), callerId: anna.id, kind: 'audio' };
-  await Promise.all(
-    [anna, petr].map((page) =>
-      page.logDirectCallEvent({ ...record, authorId: page.id, outcome: 'completed', durationSec: 65.9 }),
-    ),
-  );
+  const about = { conversationId: direct, callId: crypto.randomUUID(), callerId: anna.id, startedAt: Date.now() };
+  const call = { ...about, kind: 'audio', outcome: 'completed', durationSec: 65.9 } as const;
+  await Promise.all([anna, petr].map((page) => page.logDirectCallEvent({ ...call, authorId: page.id })));
   expect(await petr.read(direct)).toMatchObject([{ callEvent: { outcome: 'completed', durationSec: 65 } }]);
 });

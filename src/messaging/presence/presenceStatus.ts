@@ -16,25 +16,19 @@ export interface PersonPresence {
 
 export interface PresenceInfo {
   visual: PresenceVisual;
-  lastSeenAt: string | null;
   label: string;
 }
 
-export const NOBODY: PresenceInfo = { visual: 'away', lastSeenAt: null, label: '' };
-
-function presenceStatus({ hidden, online, lastSeenAt }: PersonPresence, now = currentTime().getTime()): PresenceVisual {
-  if (hidden) return 'hidden';
-  return online || now - Date.parse(lastSeenAt ?? '') < ONLINE_WINDOW_MS ? 'online' : 'away';
-}
+export const NOBODY: PresenceInfo = { visual: 'away', label: '' };
 
 export function describePresence(person: PersonPresence, now = currentTime().getTime()): PresenceInfo {
-  const visual = presenceStatus(person, now);
-  if (visual === 'hidden') return { visual, lastSeenAt: null, label: tx('онлайн скрыт') };
-  const { lastSeenAt = null } = person;
-  return { visual, lastSeenAt, label: visual === 'online' ? tx('в сети') : lastSeenLabel(lastSeenAt, now) };
+  const { hidden, online, lastSeenAt } = person;
+  if (hidden) return { visual: 'hidden', label: tx('онлайн скрыт') };
+  const isHere = online || now - Date.parse(lastSeenAt ?? '') < ONLINE_WINDOW_MS;
+  return isHere ? { visual: 'online', label: tx('в сети') } : { visual: 'away', label: lastSeenLabel(lastSeenAt, now) };
 }
 
-function lastSeenLabel(lastSeenAt: string | null, now = currentTime().getTime()): string {
+function lastSeenLabel(lastSeenAt: string | null | undefined, now: number): string {
   const seen = Date.parse(lastSeenAt ?? '');
   if (Number.isNaN(seen)) return tx('был(а) недавно');
   const minutes = Math.round((now - seen) / 60_000);

@@ -29,7 +29,6 @@ const POLL_MS = 250;
 
 /** The push plugin of the Android and iOS shells. */
 export const nativePush: PushPlatform = {
-  isSupported: () => true,
   readPermission,
   hasToken: async () => pushState.currentToken !== null,
 

@@ -84,7 +84,7 @@ test('a quiet start asks nothing; turned off, the phone stays off', async () => 
   expect(await enablePush(id)).toEqual({ ok: true });
   expect(await devicesOf(id)).toEqual(['android']);
   expect(phone.channels).toEqual(['doroz_messages_v2', 'doroz_calls_v3']);
-  expect(await getPushStatus(id)).toMatchObject({ native: true, enabled: true });
+  expect(await getPushStatus(id)).toMatchObject({ enabled: true });
 
   expect(await disablePush(id)).toEqual({ ok: true });
   await autoStartPush(id);

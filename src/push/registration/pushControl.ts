@@ -11,8 +11,6 @@ import { webPush } from './webPush.ts';
 export type PushResult = { ok: true } | { ok: false; error: string };
 
 export interface PushStatus {
-  supported: boolean;
-  native: boolean;
   permission: PushPermission;
   hasToken: boolean;
   enabled: boolean;
@@ -82,8 +80,6 @@ export async function getPushStatus(userId: string): Promise<PushStatus> {
   const hasToken = await platform().hasToken(permission);
   const optedOut = isPushOptedOut(userId);
   return {
-    supported: platform().isSupported(),
-    native: isNativeShell(),
     permission,
     hasToken,
     enabled: permission === 'granted' && hasToken && !optedOut,

@@ -2,7 +2,6 @@ export type PushPermission = 'granted' | 'denied' | 'prompt' | 'unknown';
 
 /** What a browser and the phone's shell do differently. Failures are thrown, with an untranslated text for the user. */
 export interface PushPlatform {
-  isSupported(): boolean;
   readPermission(): Promise<PushPermission>;
   hasToken(permission: PushPermission): Promise<boolean>;
   /** Asks for the permission, registers the device and saves its tokens. */

@@ -17,8 +17,6 @@ const needsHomeScreen = () => isIosDevice() && !isStandaloneApp();
 
 /** Web Push through the application's service worker. */
 export const webPush: PushPlatform = {
-  isSupported: hasNotifications,
-
   async readPermission(): Promise<PushPermission> {
     if (!hasNotifications()) return 'unknown';
     return Notification.permission === 'default' ? 'prompt' : Notification.permission;

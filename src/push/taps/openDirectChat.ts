@@ -6,7 +6,7 @@ import { openDirectChat, updateDirectPeer } from '../../core/navigation/openChat
 import type { PushPayload } from '../../core/navigation/pushPayload.ts';
 import { navigate } from '../../core/navigation/views.ts';
 import { personDisplayName } from '../../core/people/names.ts';
-import { fetchProfileNameRows } from '../../core/people/profileRows.ts';
+import { loadPeople } from '../../messaging/data/chatLists.ts';
 import { findPeerId } from '../../messaging/data/findPeerId.ts';
 
 const OPEN_LIMIT_MS = 8000;
@@ -43,7 +43,7 @@ async function openDirectChatFromConversation(conversationId: string, stillWante
   if (!peerId || !stillWanted()) return false;
 
   openDirectChat(peerId, personDisplayName(null), undefined, conversationId);
-  void loadPeer(peerId).then((peer) => peer && updateDirectPeer(peer));
+  void loadPeople([peerId]).then(([{ name, avatarUrl }]) => updateDirectPeer({ userId: peerId, name, avatarUrl }));
   return true;
 }
 
@@ -62,13 +62,8 @@ async function openDirectChatFromRequest(requestId: string, stillWanted: StillWa
   const userId = await sessionUserId();
   if (!userId) return false;
   const peerId = request.from_id === userId ? request.to_id : request.from_id;
-  const peer = await loadPeer(peerId);
+  const [{ name, avatarUrl }] = await loadPeople([peerId]);
   if (!stillWanted()) return false;
-  openDirectChat(peerId, peer?.name ?? personDisplayName(null), peer?.avatarUrl ?? null, conversationId);
+  openDirectChat(peerId, name, avatarUrl, conversationId);
   return true;
-}
-
-async function loadPeer(userId: string) {
-  const [row] = await fetchProfileNameRows([userId], ['avatar_url']);
-  return row ? { userId, name: personDisplayName(row), avatarUrl: (row.avatar_url as string | null) ?? null } : null;
 }

@@ -1,4 +1,5 @@
 import { dedupeById } from '../../../core/records/dedupeById.ts';
+import { sameItems } from '../../../core/records/sameItems.ts';
 import { isSameValue } from '../../../core/records/sameValue.ts';
 import { type PendingAction, readAssistantMessage } from '../../engine/actions/chatRecords.ts';
 import { unwrapAssistantText } from '../../engine/orchestrator/replyText.ts';
@@ -33,7 +34,7 @@ export function mergeFreshMessages(
     return isOwn(local) ? local : refreshed(local, row);
   });
   const merged = placeAnswers(dedupeById([...stored, ...shown.filter(isOwn)]));
-  return merged.length === shown.length && merged.every((message, place) => message === shown[place]) ? shown : merged;
+  return sameItems(merged, shown) ? shown : merged;
 }
 
 /** Without the turn whose order was left out as too old: what closes it would stand there alone. */

@@ -4,7 +4,7 @@ import { useThread } from '../threadContext.ts';
 
 export function AuthorFace({ id, name, avatarUrl }: { id: string; name: string; avatarUrl: string | null }) {
   const { onAuthorTap } = useThread();
-  const visual = useOptionalPresence()?.infoFor(id).visual;
+  const visual = useOptionalPresence().infoFor(id).visual;
   return (
     <div className="relative flex">
       <AvatarWithPresence name={name} url={avatarUrl} size={28} visual={visual} />

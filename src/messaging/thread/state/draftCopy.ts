@@ -1,9 +1,9 @@
 import { deleteSnapshot, getSnapshot, putSnapshot, snapshotKey } from '../../../core/offline/snapshots.ts';
 import { newUuid } from '../../../core/records/ids.ts';
 import { parseJsonObject } from '../../../core/records/parseJsonObject.ts';
+import { sameItems } from '../../../core/records/sameItems.ts';
 import { deviceValues, onOtherTabsChange } from '../../../core/storage/storedValues.ts';
 import type { FailedSend, KeptDraft } from './failedSends.ts';
-import { sameItems } from './threadStore.ts';
 
 /** A phone would be busy for long with a copy of a larger video. */
 const LARGEST_KEPT_BYTES = 50_000_000;

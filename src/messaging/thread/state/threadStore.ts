@@ -4,6 +4,7 @@ import { debounce } from '../../../core/live/debounce.ts';
 import { createRefreshRunner } from '../../../core/live/refreshRunner.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { getSnapshot, putSnapshot, snapshotKey } from '../../../core/offline/snapshots.ts';
+import { sameItems } from '../../../core/records/sameItems.ts';
 import { currentTime } from '../../../core/time/currentTime.ts';
 import { HISTORY_PAGE_SIZE, type HistoryCursor, loadMessageRow } from '../../data/history.ts';
 import { decodeMessages } from '../../data/messageDecode.ts';
@@ -273,6 +274,3 @@ export class ThreadStore extends Observable<ThreadState> {
     this.update({ ...changes, messages: sameItems(messages, this.state.messages) ? this.state.messages : messages });
   }
 }
-
-export const sameItems = <Item>(a: readonly Item[], b: readonly Item[]): boolean =>
-  a.length === b.length && a.every((item, at) => item === b[at]);
