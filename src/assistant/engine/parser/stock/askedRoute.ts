@@ -46,6 +46,8 @@ function readMissing(
   const clauses = event.event_type === 'written_off' ? words.split(/, ?/) : [];
   const reasons = clauses.filter((clause) => isReason(clause) && !findSection(context.sections, clause));
   const places = clauses.filter((clause) => !reasons.includes(clause));
+  // «намокла» is no shelf.
+  if (reasons.length > 0 && places.length === 0) return {};
   const note = places.length === 1 ? reasons.join(', ') : '';
   const { source = '', target = '' } = readRoute(note ? places[0] : words, missing, context);
   const isKnown = (place: string) => !place || isKnownPlace(place, context);

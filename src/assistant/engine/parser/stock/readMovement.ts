@@ -132,7 +132,11 @@ function readGoods(words: readonly string[], find: Find, people: Known['people']
     ...lengths.map((length) => ({ whom: words.slice(0, length), goods: words.slice(length) })),
     ...lengths.map((length) => ({ whom: words.slice(-length), goods: words.slice(0, -length) })),
   ]
-    .filter(({ whom }) => whom.length === 0 || (isRecipient(whom, people, true) && !whom.some(isAmount)))
+    .filter(
+      ({ whom }) =>
+        whom.length === 0 ||
+        (isRecipient(whom, people, true) && !whom.some((word, at) => isAmount(word) && whom[at - 1] !== '№')),
+    )
     .map(({ whom, goods }) => ({ whom, ...countGoods(goods, find) }));
   const isClear = ({ whom, item, counted }: SplitGoods) =>
     whom.length > 0 && isItem(item) && (isRecipient(whom, people) || (counted && words.indexOf(whom[0]) === 0));

@@ -1,3 +1,4 @@
+import { isFirstName } from '../../../../core/people/firstNames.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { DATIVE } from '../../../../reports/requests/requestWords.ts';
 import { isMember } from '../tasks/personName.ts';
@@ -17,7 +18,7 @@ export function isRecipient(words: readonly string[], people: readonly string[] 
   if (isMember(words.join(' '), people)) return isBehindGoods || words.some(isWhom);
   return (
     words.length <= 3 &&
-    (isWhom(words[0] ?? '') || (isBehindGoods && TO_WOMAN.test(words[0] ?? ''))) &&
+    (isWhom(words[0] ?? '') || (isBehindGoods && (TO_WOMAN.test(words[0] ?? '') || isFirstName(words[0] ?? '')))) &&
     (isBehindGoods || words.some((word) => /^[«"]?[А-ЯЁ]/.test(word)))
   );
 }
