@@ -2719,6 +2719,9 @@ declare
 begin
   if public.pause_triggers() then
     task_ids := array(select id from public.tasks where workspace_id = old.id);
+    delete from public.push_queue where notification_id in (select id from public.notifications where workspace_id = old.id);
+    delete from public.notifications where workspace_id = old.id;
+    delete from public.chat_messages where workspace_id = old.id;
     delete from public.activity_log where workspace_id = old.id;
     delete from public.comments where workspace_id = old.id;
     delete from public.entity_assignees where workspace_id = old.id;
@@ -4315,6 +4318,10 @@ AS $function$
 begin
   delete from public.workspaces where owner_id = old.id;
   if public.pause_triggers() then
+    delete from public.push_queue where notification_id in (select id from public.notifications where user_id = old.id);
+    delete from public.notifications where user_id = old.id;
+    delete from public.chat_messages where user_id = old.id;
+    update public.notifications set actor_id = null where actor_id = old.id;
     update public.activity_log set user_id = null where user_id = old.id;
     update public.comments set author_id = null where author_id = old.id;
     update public.tasks set user_id = null where user_id = old.id;
