@@ -1,4 +1,3 @@
-import { inRussian } from '../../../core/i18n/language.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { forgetJargon, loadJargon, rememberJargon } from '../../../core/text/jargonStore.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
@@ -6,15 +5,13 @@ import { findAssets, findSection } from '../../../core/warehouse/findAssets.ts';
 import { readWarehouse } from '../../../core/warehouse/readWarehouse.ts';
 import { loadActiveMembers } from '../../../core/workspace/members.ts';
 import type { Workspace } from '../../../core/workspace/workspaceContext.ts';
-import { buildDailyOperationsReport } from '../../../reports/dailyOperations.ts';
-import { parseReportPeriod } from '../../../reports/period/parsePeriod.ts';
-import { formatPeriodLabel } from '../../../reports/period/periodLabels.ts';
 import { isDocumentRequest, namesFinanceReport } from '../../../reports/requests/documentRequests.ts';
 import { isPeriodReportRequest } from '../../../reports/requests/fileRequests.ts';
 import { EXCEL, PDF } from '../../../reports/requests/requestWords.ts';
 import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
 import { answerStockQuestion } from '../../../reports/stockAnswers.ts';
 import { type ActionGateContext, checkActionAllowed } from '../../engine/actions/gate.ts';
+import { offlineLimitText } from '../../engine/actions/progressText.ts';
 import { MODEL_NO_REPLY_MESSAGE } from '../../engine/actions/replyChecks.ts';
 import { describeJargon, isShowJargonRequest, parseForgetJargon, parseJargonTeaching } from '../../engine/jargon.ts';
 import { type NamedSteps, wrapSteps } from '../../engine/namedSteps.ts';
@@ -151,9 +148,8 @@ async function stockInformation({ session, text, workspaceId }: Turn): Promise<L
   if (!isStockInfoRequest(text) || asksForFile) return null;
   const refusal = checkActionAllowed({ type: 'QUERY_WORKSPACE', payload: { entity: 'assets' } }, session.gate);
   if (refusal?.user_message) return { text: refusal.user_message };
-  const answer = await answerStockQuestion({ message: text, workspaceId });
-  const noOperations = () => buildDailyOperationsReport(formatPeriodLabel(parseReportPeriod(text)), []);
-  return answer ?? { text: inRussian(noOperations) };
+  // Without a network and a copy nobody knows: «сколько денег» is not answered with "no movements".
+  return (await answerStockQuestion({ message: text, workspaceId })) ?? { text: offlineLimitText() };
 }
 
 async function archiveAllTasks({ session, text }: Turn): Promise<LocalReply | null> {

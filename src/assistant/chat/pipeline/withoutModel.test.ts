@@ -96,6 +96,13 @@ test('Without a network a greeting is answered', async () => {
   expect(chat.transcript()).toMatch(/Здравствуйте! Чем помочь\?$/);
 });
 
+test('Without a network and without a copy of the stock nothing is claimed about it', async () => {
+  const chat = await scene.openChat();
+  scene.device.isOnline = false;
+  await chat.send('сколько денег на счетах');
+  expect(chat.transcript()).toMatch(/Без сети вижу только кэш/);
+});
+
 test('Whoever orders several things at once is told what was not understood', async () => {
   const chat = await scene.openChat();
   await chat.send('выдай 2 цемента и 5 м кабеля ВВГ со склада Петру');
