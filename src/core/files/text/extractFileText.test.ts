@@ -85,6 +85,32 @@ test('a number is read as it is, not as its cell shows it', async () => {
   expect(text).toBe('1200,2.5,0.3,15%,007,09.12.2025,1234.5 м2,15 кг');
 });
 
+test.each(['xlsx', 'xls'] as const)('a merged cell of an %s file holds for all its rows', async (bookType) => {
+  const sheet = utils.aoa_to_sheet([
+    ['Остатки мастерской'],
+    [],
+    ['Полка', 'Товар', 'Остаток'],
+    ['Подвал', 'Лак', 5],
+    [null, 'Кисть', 7],
+    [7, 'Валик', 2],
+    [null, 'Ведро', 3],
+    [null, 'Шпатель', 4],
+  ]);
+  sheet['!merges'] = ['A1:C2', 'A4:A5', 'A6:A7'].map(utils.decode_range);
+  const book = utils.book_new();
+  utils.book_append_sheet(book, sheet, 'Склад');
+  const text = await extractSpreadsheetText(new Blob([write(book, { type: 'array', bookType })]));
+  expect(text.split('\n')).toEqual([
+    'Остатки мастерской',
+    'Полка,Товар,Остаток',
+    'Подвал,Лак,5',
+    'Подвал,Кисть,7',
+    '7,Валик,2',
+    '7,Ведро,3',
+    ',Шпатель,4',
+  ]);
+});
+
 test('random bytes are not taken for a sheet', () =>
   expect(extractSpreadsheetText(new Blob([new Uint8Array([7, 200, 3, 99, 1])]))).rejects.toThrow('no workbook'));
 

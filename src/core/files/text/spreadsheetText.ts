@@ -66,6 +66,12 @@ function csvOf(sheet: WorkSheet): string {
     rows[r] ??= [];
     rows[r][c] = fieldText(cell);
   }
+  for (const { s: first, e: last } of sheet['!merges'] ?? []) {
+    // Only the first cell holds the value. Rows with nothing of their own are no more than a tall title.
+    for (let r = first.r + 1; r <= last.r && r < rows.length; r += 1) {
+      if (rows[r]) rows[r][first.c] = rows[first.r]?.[first.c] ?? '';
+    }
+  }
   return rows
     .filter((fields) => fields.some(Boolean))
     .map((fields) => fields.join(','))
