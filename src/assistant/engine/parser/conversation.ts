@@ -96,6 +96,8 @@ function saidBefore(messages: readonly HistoryEntry[]): SaidBefore {
 
 /** Something else may have answered the message, such as the device's own look into the stock. */
 function orderBehind({ reply, results }: Exchange, { result, order }: Heard): SpokenOrder | null {
+  // What it has made by now, such as a task of that name, would be asked about.
+  if (order?.question && WRITTEN.test(results)) return { ...order, question: undefined, isDone: true };
   const isAnswered = result && ((results && result.actions.length > 0) || reply.startsWith(withoutChoices(result)));
   if (!isAnswered || !order) return null;
   const replaces = results ? WAITING.test(results) : order.replaces;

@@ -1,14 +1,24 @@
+import { itemStems, nameStems } from '../../../../core/text/matchNames.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { isTaskCreationRequest, splitTaskRequest } from '../../../../reports/requests/taskRequest.ts';
 import { wantsAnswer } from '../../requests/questions.ts';
 import { isSmallTalk } from '../../requests/smallTalk.ts';
-import { PASS, type ParserStep } from '../intentTypes.ts';
+import { agreement } from '../answers.ts';
+import {
+  answerOrAsk,
+  type IntentContext,
+  type IntentResult,
+  isReply,
+  type KnownTask,
+  PASS,
+  type ParserStep,
+} from '../intentTypes.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
 import { askOneByOne, isOrder } from '../severalOrders.ts';
 import { extractAssigneeName, nameAfterTaskVerb } from './personName.ts';
 import { taskDraft } from './taskDraft.ts';
-import { isTaskEditRequest } from './taskEdits.ts';
+import { isTaskEditRequest, namedTask, parseTaskEditByTitle } from './taskEdits.ts';
 import { cleanTaskTitle, taskTitleFromText, UNTITLED_TASK } from './taskText.ts';
 
 const GIVEN_TITLE = russian`^(?:с (?:точным )?названием|под названием) ?[«"](?<title>[^»"]{1,240})[»"]`;
@@ -42,8 +52,26 @@ export const createDescribedTask: ParserStep = ({ text, addressed }, context) =>
   if (!isTaskLikeText(text)) return PASS;
   const assignee = extractAssigneeName(text, context.people) ?? nameAfterTaskVerb(text, context.people);
   const title = cleanTaskTitle(taskTitleFromText(addressed), assignee) || UNTITLED_TASK;
-  return taskDraft(text, { title, assignee }, context);
+  const twin = context.tasks?.find((task) => task.status !== 'done' && itemStems(namedTask(task)) === nameStems(title));
+  const wish = twin && askAboutTwin(twin, context);
+  return isReply(wish) ? wish : taskDraft(text, { title, assignee }, context);
 };
+
+/** Whoever says no more than what an open task is called may mean that one: «закрой», «отложи», or «да» to another. */
+function askAboutTwin(twin: KnownTask, context: IntentContext): true | IntentResult {
+  const change = (words: string) =>
+    parseTaskEditByTitle(`${words.replace(THIS_TASK, '')} задачу «${twin.title}»`, context.workspaceId, {
+      ...context,
+      tasks: [twin],
+    });
+  return answerOrAsk(
+    `Задача «${twin.title}» уже есть. Создать ещё одну? Если она выполнена, скажите «закрой».`,
+    (words, isExact) => agreement(words, isExact) ?? change(words),
+    context,
+  );
+}
+
+const THIS_TASK = russian`(?: ее| эту)?(?: задачу)?[.!]{0,3}$`;
 
 const QUESTION_WORD = /^(?:что|кто|где|когда|почему|зачем|как|сколько)(?![а-я])/;
 const SHORT_QUESTION_LENGTH = 48;
