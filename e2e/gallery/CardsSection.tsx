@@ -4,7 +4,7 @@ import { ActivityTimeline } from '../../src/ui/cards/ActivityTimeline.tsx';
 import { AssigneeStatusRow } from '../../src/ui/cards/AssigneeStatusRow.tsx';
 import { DetailDrawer } from '../../src/ui/cards/DetailDrawer.tsx';
 import { Button } from '../../src/ui/controls/Button.tsx';
-import { DueDatePicker } from '../../src/ui/controls/DueDatePicker.tsx';
+import { CompactDueDatePicker, DueDatePicker } from '../../src/ui/controls/DueDatePicker.tsx';
 import { InlineAction } from '../../src/ui/controls/InlineAction.tsx';
 import { InlineEdit } from '../../src/ui/controls/InlineEdit.tsx';
 import { QuantityStepper } from '../../src/ui/controls/QuantityStepper.tsx';
@@ -54,12 +54,14 @@ export function DrawerSection() {
           <InlineEdit prominent label="Название" value={name} onSave={setName} />
           <AssigneeStatusRow rows={ANSWERS} faces={FACES} />
           <DueDatePicker value={due} onChange={setDue} />
+          <CompactDueDatePicker value="" onChange={setDue} />
           <QuantityStepper unit="мешок" value={quantity} onChange={setQuantity} />
           <InlineEdit label="Адрес" value="Лесная, 8" onSave={() => {}} />
           <div className="flex flex-wrap items-center gap-3">
-            <InlineAction actionText="Подтвердить" status="idle" onAction={() => {}} />
+            <InlineAction actionText="Подтвердить" onAction={() => new Promise((done) => setTimeout(done, 1500))} />
             <InlineAction actionText="Принять" status="loading" onAction={() => {}} />
-            <DorozAvatar size={36} online />
+            <InlineAction actionText="Удалить" tone="danger" onAction={() => {}} />
+            <DorozAvatar online />
           </div>
           <ActivityTimeline entries={HISTORY} />
         </div>

@@ -78,6 +78,7 @@ function Chat() {
           visible={feed.isScrolledUp}
           unreadCount={feed.unreadCount}
           onClick={() => feed.scrollToBottom('smooth')}
+          className="bottom-4"
         />
       </div>
       <div className="flex gap-2 border-border border-t p-2">

@@ -8,14 +8,17 @@ import { DropdownSelect } from '../../src/ui/controls/DropdownSelect.tsx';
 import { MenuRow } from '../../src/ui/controls/MenuRow.tsx';
 import { PeriodFilterButton } from '../../src/ui/controls/PeriodFilterButton.tsx';
 import { SearchField } from '../../src/ui/controls/SearchField.tsx';
+import { Toolbar } from '../../src/ui/controls/Toolbar.tsx';
 import { usePeriodFilter } from '../../src/ui/controls/usePeriodFilter.ts';
 import { AnchoredPopover } from '../../src/ui/dialogs/AnchoredPopover.tsx';
 import { CollapsibleSection } from '../../src/ui/layout/CollapsibleSection.tsx';
-import { ListLabel } from '../../src/ui/layout/ListLabel.tsx';
+import { ListPane } from '../../src/ui/layout/ListPane.tsx';
+import { PageShell } from '../../src/ui/layout/PageShell.tsx';
 import {
   CARD_TITLE_CLASS,
   CHIP_ACTIVE_CLASS,
   CHIP_CLASS,
+  NEON_SECTION_CLASS,
   TAPPABLE_CARD_CLASS,
 } from '../../src/ui/layout/surfaceClasses.ts';
 import { ClampedText } from '../../src/ui/text/ClampedText.tsx';
@@ -29,39 +32,43 @@ export function ListSection() {
   const [search, setSearch] = useState('');
   return (
     <div className="mx-auto h-dvh max-w-2xl">
-      <div className="flex h-full flex-col gap-2 overflow-y-auto px-3">
-        <SearchField value={search} onChange={setSearch} placeholder="Поиск" />
-        <div className="flex gap-2 overflow-x-auto py-1.5">
+      <PageShell>
+        <Toolbar trailing={<SearchField compact value={search} onChange={setSearch} placeholder="Поиск" />}>
           {['Мои · 6', 'Все', 'Сегодня', 'Просрочены · 1', 'На неделе', 'Доска'].map((name, index) => (
             <button key={name} type="button" className={`${CHIP_CLASS} ${index === 0 ? CHIP_ACTIVE_CLASS : ''}`}>
               {name}
             </button>
           ))}
-        </div>
-        <ListLabel title="Сегодня" count={2} />
-        {[LONG, 'Заказать фурнитуру'].map((text) => (
-          <article key={text} className={`${TAPPABLE_CARD_CLASS} p-3`}>
-            <h3 className={CARD_TITLE_CLASS}>Отгрузить столешницы на объект «Лесная, 8»</h3>
-            <ClampedText value={text} className="mt-1 text-small" />
-          </article>
-        ))}
-        <CollapsibleSection title="Участники" defaultOpen>
-          <div className="flex items-center gap-3">
-            <Avatar name="Анна Крылова" size={40} />
-            <AvatarWithPresence name="Пётр Соколов" size={40} visual="online" />
-            <Avatar name="Марина" size={28} />
-            <Avatar name="Марина" size={22} />
-            <WorkspaceAvatar workspace={workshop} size={40} />
-            <WorkspaceAvatar workspace={workshop} size={28} />
-          </div>
-        </CollapsibleSection>
-        <EmptyState
-          icon={<Package size={28} />}
-          title="Склад пока пуст"
-          subtitle="Добавьте первую позицию или скажите Duroz, что привезли."
-          action={<Button>Добавить</Button>}
-        />
-      </div>
+        </Toolbar>
+        <ListPane>
+          <h2 className={`${NEON_SECTION_CLASS} mt-2`}>
+            <span>Сегодня</span>
+            <span>2</span>
+          </h2>
+          {[LONG, 'Заказать фурнитуру'].map((text) => (
+            <article key={text} className={`${TAPPABLE_CARD_CLASS} p-3`}>
+              <h3 className={CARD_TITLE_CLASS}>Отгрузить столешницы на объект «Лесная, 8»</h3>
+              <ClampedText value={text} lines={2} className="mt-1 text-small" />
+            </article>
+          ))}
+          <CollapsibleSection title="Участники" defaultOpen>
+            <div className="flex items-center gap-3">
+              <Avatar name="Анна Крылова" size={40} />
+              <AvatarWithPresence name="Пётр Соколов" size={40} visual="online" />
+              <Avatar name="Марина" size={28} />
+              <Avatar name="Марина" size={22} />
+              <WorkspaceAvatar workspace={workshop} size={40} />
+              <WorkspaceAvatar workspace={workshop} size={28} />
+            </div>
+          </CollapsibleSection>
+          <EmptyState
+            icon={<Package size={28} />}
+            title="Склад пока пуст"
+            subtitle="Добавьте первую позицию или скажите Duroz, что привезли."
+            action={<Button>Добавить</Button>}
+          />
+        </ListPane>
+      </PageShell>
     </div>
   );
 }

@@ -19,14 +19,16 @@ export function HelpSection({ onWriteToSupport }: { onWriteToSupport: () => void
         </Button>
       </ProfileCard>
       <ListSurface>
-        <AppUpdatePanel />
+        <AppUpdatePanel compact />
       </ListSurface>
       <ListSurface className="[&>*]:px-4">
         <LinkRow label={t('learning.title')} onClick={() => navigate('learning')} />
         <LinkRow label={tx('Условия использования')} onClick={() => setLegalDocument('terms')} />
         <LinkRow label={tx('Политика конфиденциальности')} onClick={() => setLegalDocument('privacy')} />
       </ListSurface>
-      {legalDocument && <LegalDocumentsDialog initialDoc={legalDocument} onClose={() => setLegalDocument(undefined)} />}
+      {legalDocument && (
+        <LegalDocumentsDialog open initialDoc={legalDocument} onClose={() => setLegalDocument(undefined)} />
+      )}
     </>
   );
 }

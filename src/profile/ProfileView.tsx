@@ -4,6 +4,7 @@ import { useLanguage } from '../core/i18n/useLanguage.ts';
 import { ChatPeopleModal } from '../messaging/screens/people/ChatPeopleModal.tsx';
 import { IconButton } from '../ui/controls/IconButton.tsx';
 import { Loader } from '../ui/controls/Loader.tsx';
+import { PageShell } from '../ui/layout/PageShell.tsx';
 import { IntegrationsSection } from './exchange/IntegrationsSection.tsx';
 import { HelpSection } from './HelpSection.tsx';
 import { IdentityCard } from './identity/IdentityCard.tsx';
@@ -37,7 +38,7 @@ export default function ProfileView({ active, openSpaceRequest }: ProfileViewPro
   if (cabinet.isLoading) return <Loader />;
 
   return (
-    <>
+    <PageShell>
       <section
         ref={screen.region}
         aria-label={tx('Профиль и настройки')}
@@ -77,6 +78,6 @@ export default function ProfileView({ active, openSpaceRequest }: ProfileViewPro
       {photos.cropDialog}
       <ChatPeopleModal open={dialog === 'people'} onClose={() => setDialog(null)} />
       <SupportDialog open={dialog === 'support'} onClose={() => setDialog(null)} />
-    </>
+    </PageShell>
   );
 }

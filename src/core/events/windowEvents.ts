@@ -18,6 +18,7 @@ export interface WindowEvents {
 
   // Requests to the frame and its screens
   navigate: NavigationRequest;
+  'open-global-search': string;
   'open-task': EntityOpenRequest;
   'open-inventory': EntityOpenRequest;
   'open-document-source': string;

@@ -2,7 +2,14 @@ import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } fro
 import { EXACT_MOMENT, formatDate } from '../i18n/formats.ts';
 import { setLanguage } from '../i18n/language.ts';
 import { formatDueDate, formatLocalDate, formatLongDateTime, normalizeDueDate, sameDueMinute } from './dueDates.ts';
-import { addMoscowDays, moscowDateTimeIso, periodTest, shiftMonths, toMoscowDate, weekDatesOf } from './moscowDays.ts';
+import {
+  addMoscowDays,
+  isInReportPeriod,
+  moscowDateTimeIso,
+  shiftMonths,
+  toMoscowDate,
+  weekDatesOf,
+} from './moscowDays.ts';
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2026, 2, 5, 12) }));
 afterEach(() => void vi.useRealTimers());
@@ -22,9 +29,9 @@ test('Moscow days are counted through months, years and weeks', () => {
   ]);
   expect(weekDatesOf('2026-03-08')[0]).toBe('2026-03-02');
   expect(moscowDateTimeIso('2026-03-05', 0, 0)).toBe('2026-03-04T21:00:00.000Z');
-  const isOnDay = periodTest({ from: '2026-03-05', to: '2026-03-05' });
-  expect(isOnDay('2026-03-05T20:59:59.999Z')).toBe(true);
-  expect(isOnDay('2026-03-05T21:00:00Z')).toBe(false);
+  const day = { from: '2026-03-05', to: '2026-03-05' };
+  expect(isInReportPeriod('2026-03-05T20:59:59.999Z', day)).toBe(true);
+  expect(isInReportPeriod('2026-03-05T21:00:00Z', day)).toBe(false);
 });
 
 describe('a due date from words', () => {

@@ -67,7 +67,11 @@ export function weekDatesOf(day: string): string[] {
 export const orderRange = (from: string, to: string): ReportPeriod =>
   from && to && from > to ? { from: to, to: from } : { from, to };
 
-/** Tells of a moment whether it lies in the period; one that cannot be read lies only in "all time". */
+/** Whether a moment lies in the period; one that cannot be read lies only in "all time". */
+export const isInReportPeriod = (moment: string | null | undefined, period: ReportPeriod): boolean =>
+  periodTest(period)(moment);
+
+/** The same for many moments: the bounds are worked out once. */
 export function periodTest({ from, to }: ReportPeriod): (moment: string | null | undefined) => boolean {
   if (!from && !to) return () => true;
   const start = from ? moscowDayStart(from).getTime() : Number.NEGATIVE_INFINITY;

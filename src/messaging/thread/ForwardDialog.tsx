@@ -99,7 +99,13 @@ function TargetChoice({ messages, authorName, onForwarded }: Omit<ForwardDialogP
         </p>
         {messages.length > 1 && <p className="text-muted">{tx('и ещё {n}', { n: messages.length - 1 })}</p>}
       </div>
-      <SearchField value={query} onChange={setQuery} placeholder={tx('Поиск чата или контакта...')} />
+      <SearchField
+        compact
+        allTabs={false}
+        value={query}
+        onChange={setQuery}
+        placeholder={tx('Поиск чата или контакта...')}
+      />
       <div className="mt-3 flex flex-col gap-3">
         <ListState
           list={list}

@@ -97,6 +97,7 @@ export function ThreadFeed({ ref, active, state, selection, ...props }: ThreadFe
         visible={scroll.isScrolledUp}
         unreadCount={scroll.unreadCount}
         onClick={() => scroll.scrollToBottom('smooth')}
+        className="bottom-3"
       />
     </div>
   );

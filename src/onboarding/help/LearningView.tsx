@@ -5,7 +5,9 @@ import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { useWorkspace } from '../../core/workspace/workspaceContext.ts';
 import { LinkRow } from '../../ui/layout/LinkRow.tsx';
 import { ListLabel } from '../../ui/layout/ListLabel.tsx';
+import { ListPane } from '../../ui/layout/ListPane.tsx';
 import { ListSurface } from '../../ui/layout/ListSurface.tsx';
+import { PageShell } from '../../ui/layout/PageShell.tsx';
 import { TAPPABLE_CARD_CLASS } from '../../ui/layout/surfaceClasses.ts';
 import { Mascot } from '../Mascot.tsx';
 import { QUICK_START_FLOW } from '../quickStart.ts';
@@ -26,8 +28,8 @@ export default function LearningView({ completedTours, onStartTour, onRestartOnb
   const { currentWorkspaceId } = useWorkspace();
   const [showsTemplates, setShowsTemplates] = useState(false);
   return (
-    <>
-      <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain pr-[max(0.75rem,env(safe-area-inset-right))] pb-[max(1.25rem,env(safe-area-inset-bottom))] pl-[max(0.75rem,env(safe-area-inset-left))]">
+    <PageShell>
+      <ListPane>
         <div className="mx-auto flex w-full max-w-xl flex-col gap-3 px-1 lg:pt-4">
           <div className="flex flex-col items-center gap-1 text-center">
             <Mascot size={76} />
@@ -67,13 +69,13 @@ export default function LearningView({ completedTours, onStartTour, onRestartOnb
           </div>
           <HelpNotes />
         </div>
-      </div>
+      </ListPane>
       <QuickStartTemplatesDialog
         open={showsTemplates}
         workspaceId={currentWorkspaceId}
         onClose={() => setShowsTemplates(false)}
       />
-    </>
+    </PageShell>
   );
 }
 

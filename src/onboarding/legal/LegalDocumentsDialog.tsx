@@ -1,7 +1,7 @@
 import Check from 'lucide-react/icons/check';
 import FileText from 'lucide-react/icons/file-text';
 import ShieldCheck from 'lucide-react/icons/shield-check';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { tx } from '../../core/i18n/translate.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { mergeClassNames } from '../../ui/controls/classNames.ts';
@@ -16,15 +16,20 @@ const TABS = [
 ] as const;
 
 interface LegalDocumentsDialogProps {
-  initialDoc: LegalDocumentId;
+  open: boolean;
   onClose: () => void;
+  initialDoc?: LegalDocumentId;
 }
 
 /** The user agreement and the privacy policy, side by side. */
-export function LegalDocumentsDialog({ initialDoc, onClose }: LegalDocumentsDialogProps) {
+export function LegalDocumentsDialog({ open, onClose, initialDoc = 'terms' }: LegalDocumentsDialogProps) {
   const { lang } = useLanguage();
-  const [shown, setShown] = useState(initialDoc);
+  const [shown, setShown] = useState<LegalDocumentId>(initialDoc);
   const text = useRef<HTMLDivElement>(null);
+
+  useEffect(() => {
+    if (open) setShown(initialDoc);
+  }, [open, initialDoc]);
 
   const choose = (id: LegalDocumentId) => {
     hapticSelection();
@@ -33,7 +38,7 @@ export function LegalDocumentsDialog({ initialDoc, onClose }: LegalDocumentsDial
   };
 
   return (
-    <SheetDialog open onClose={onClose} title={tx(TABS.find(({ id }) => id === shown)!.title)}>
+    <SheetDialog open={open} onClose={onClose} title={tx(TABS.find(({ id }) => id === shown)!.title)}>
       <div className="flex max-h-[75dvh] flex-col gap-3">
         <DocumentTabs shown={shown} onChoose={choose} />
         {/* biome-ignore lint/a11y/noNoninteractiveTabindex: otherwise the keyboard can't scroll the text */}

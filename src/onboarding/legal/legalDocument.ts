@@ -1,6 +1,7 @@
 export type LegalDocumentId = 'terms' | 'privacy';
 
 export interface LegalDocument {
+  id: LegalDocumentId;
   title: string;
   subtitle: string;
   /** Written out for reading. */

@@ -2,6 +2,7 @@ import { APP_MAKER, APP_NAME, APP_WEB_HOST, APP_WEB_ORIGIN, SUPPORT_ADDRESS } fr
 import { LEGAL_EDITION_DATE_EN, type LegalDocument } from './legalDocument.ts';
 
 export const PRIVACY_POLICY_EN: LegalDocument = {
+  id: 'privacy',
   title: 'Privacy Policy',
   subtitle: `How ${APP_NAME} treats its users’ data`,
   lastUpdated: LEGAL_EDITION_DATE_EN,

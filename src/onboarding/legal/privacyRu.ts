@@ -2,6 +2,7 @@ import { APP_MAKER, APP_NAME, APP_WEB_HOST, APP_WEB_ORIGIN, SUPPORT_ADDRESS } fr
 import { LEGAL_EDITION_DATE_RU, type LegalDocument } from './legalDocument.ts';
 
 export const PRIVACY_POLICY_RU: LegalDocument = {
+  id: 'privacy',
   title: 'Политика конфиденциальности',
   subtitle: `Как ${APP_NAME} обращается с данными пользователей`,
   lastUpdated: LEGAL_EDITION_DATE_RU,

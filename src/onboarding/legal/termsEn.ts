@@ -2,6 +2,7 @@ import { APP_MAKER, APP_NAME, APP_WEB_HOST, APP_WEB_ORIGIN, SUPPORT_ADDRESS } fr
 import { LEGAL_EDITION_DATE_EN, type LegalDocument } from './legalDocument.ts';
 
 export const USER_AGREEMENT_EN: LegalDocument = {
+  id: 'terms',
   title: 'User Agreement (Public Offer)',
   subtitle: `The terms on which ${APP_NAME} may be used`,
   lastUpdated: LEGAL_EDITION_DATE_EN,

@@ -2,6 +2,7 @@ import { APP_MAKER, APP_NAME, APP_WEB_HOST, APP_WEB_ORIGIN, SUPPORT_ADDRESS } fr
 import { LEGAL_EDITION_DATE_RU, type LegalDocument } from './legalDocument.ts';
 
 export const USER_AGREEMENT_RU: LegalDocument = {
+  id: 'terms',
   title: 'Пользовательское соглашение (Публичная оферта)',
   subtitle: `Условия, на которых можно пользоваться ${APP_NAME}`,
   lastUpdated: LEGAL_EDITION_DATE_RU,

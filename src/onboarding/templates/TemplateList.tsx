@@ -46,6 +46,8 @@ export function TemplateList({ query, isGenerating, onQuery, onGenerate, onSelec
       <p className="text-muted">{tx('Выберите сферу — затем проверьте, что добавить в пространство.')}</p>
       <div className="grid items-center gap-3 sm:grid-cols-2">
         <SearchField
+          compact
+          allTabs={false}
           placeholder={tx('Найти шаблон')}
           value={query.search}
           onChange={(typed) => onQuery({ search: typed })}

@@ -45,7 +45,10 @@ const Answer = v.object({
 });
 
 /** The assistant's template for a described business; whenever it gives no usable one, that of the keywords. */
-export async function generateIndustryTemplate(typed: string, workspaceId: string | null): Promise<IndustryTemplate> {
+export async function generateIndustryTemplate(
+  typed: string,
+  workspaceId: string | null = null,
+): Promise<IndustryTemplate> {
   const description = typed.trim();
   if (!description) throw new Error('Укажите сферу или название деятельности');
   if (isBrowserOffline()) return matchIndustryTemplate(description);

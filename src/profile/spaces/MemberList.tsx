@@ -53,6 +53,8 @@ export function MemberList({ workspaceId, active, cabinet, view, ask }: MemberLi
             <Hint>{tx('Пригласите близких или коллег в общий чат.')}</Hint>
           ) : (
             <SearchField
+              compact
+              allTabs={false}
               placeholder={tx('Поиск по имени, коду или роли...')}
               value={view.memberSearch}
               onChange={(memberSearch) => view.change({ memberSearch })}

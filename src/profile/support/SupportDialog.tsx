@@ -7,6 +7,7 @@ interface SupportDialogProps {
   open: boolean;
   onClose: () => void;
   initialTopic?: SupportTopic;
+  initialMessage?: string;
   /** By default the space that is open; null for a question about none. */
   workspaceId?: string | null;
 }

@@ -14,43 +14,53 @@ const NOTHING_PUBLISHED = 'Информация об обновлениях по
 const UP_TO_DATE = 'Установлена актуальная версия';
 
 /** Which version runs here, and the way to a newer one. */
-export function AppUpdatePanel() {
+export function AppUpdatePanel({ compact = false }: { compact?: boolean }) {
   const { tx } = useLanguage();
   const { answer, isChecking, checkAgain } = useUpdateCheck();
   const { isInstalling, install } = useInstallUpdate(
     tx('Разрешите установку из этого источника и нажмите «Обновить» ещё раз'),
   );
   const remote = answer && 'remote' in answer ? answer.remote : null;
+  const canInstall = isNativeShell() && answer?.status === 'available';
   const isBusy = isChecking || isInstalling;
+
+  const look = { size: compact ? 'sm' : 'md', className: compact ? '' : 'w-full' } as const;
+  const actions = (
+    <>
+      {remote && !isNativeShell() && (
+        <a
+          href={remote.apkUrl}
+          target="_blank"
+          rel="noopener noreferrer"
+          className="inline-flex min-h-11 items-center font-semibold text-accent-text text-small"
+        >
+          {tx('Скачать для Android')}
+        </a>
+      )}
+      {canInstall && remote ? (
+        <Button disabled={isBusy} onClick={() => install(remote.apkUrl)} {...look}>
+          {isInstalling && <InlineLoader size={18} />}
+          {tx(isInstalling ? 'Скачиваем…' : 'Обновить')}
+        </Button>
+      ) : (
+        <Button variant="secondary" disabled={isBusy} onClick={checkAgain} {...look}>
+          {isChecking && <InlineLoader size={18} />}
+          {tx(isChecking ? 'Проверяем…' : compact ? 'Проверить обновления' : 'Проверить')}
+        </Button>
+      )}
+    </>
+  );
 
   return (
     <section className="flex flex-col gap-1 p-4">
-      <h3 className="font-semibold">{APP_VERSION_LABEL}</h3>
+      <h3 className="font-semibold">{compact ? APP_VERSION_LABEL : tx('Обновление приложения')}</h3>
+      {!compact && <p className="text-muted text-small">Doroz {answer?.localName ?? '…'}</p>}
       <p role="status" className="text-muted text-small">
         {statusLine(answer, tx)}
       </p>
-      <div className="mt-2 flex flex-wrap items-center gap-x-4 gap-y-1">
-        {remote && !isNativeShell() && (
-          <a
-            href={remote.apkUrl}
-            target="_blank"
-            rel="noopener noreferrer"
-            className="inline-flex min-h-11 items-center font-semibold text-accent-text text-small"
-          >
-            {tx('Скачать для Android')}
-          </a>
-        )}
-        {isNativeShell() && answer?.status === 'available' ? (
-          <Button size="sm" disabled={isBusy} onClick={() => install(answer.remote.apkUrl)}>
-            {isInstalling && <InlineLoader size={18} />}
-            {tx(isInstalling ? 'Скачиваем…' : 'Обновить')}
-          </Button>
-        ) : (
-          <Button size="sm" variant="secondary" disabled={isBusy} onClick={checkAgain}>
-            {isChecking && <InlineLoader size={18} />}
-            {tx(isChecking ? 'Проверяем…' : 'Проверить обновления')}
-          </Button>
-        )}
+      {!compact && answer?.status === 'available' && answer.remote.notes && <p>{tx(answer.remote.notes)}</p>}
+      <div className={compact ? 'mt-2 flex flex-wrap items-center gap-x-4 gap-y-1' : 'mt-2 flex flex-col gap-2'}>
+        {actions}
       </div>
     </section>
   );

@@ -26,7 +26,7 @@ export function UpdateCard({ update }: { update: UpdateManifest }) {
       layerClassName="overflow-y-auto bg-bg p-4"
       className="m-auto w-full max-w-96 gap-3 rounded-sheet border border-border bg-card p-6 shadow-raised"
     >
-      <Logo size={48} />
+      <Logo size={48} alt="" />
       <h1 id="update-title" className="mt-1 font-semibold text-heading">
         {tx('Вышло обновление')}
       </h1>

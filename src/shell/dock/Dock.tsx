@@ -23,7 +23,7 @@ interface DockProps {
   current: ViewId;
   /** The assistant waits for a decision. */
   pendingDoroz: boolean;
-  showWork: boolean;
+  showWork?: boolean;
   /** The place under the menu of a wide window, which the work area fills with its sections. */
   sideRef?: Ref<HTMLDivElement>;
   onMessages: () => void;
@@ -33,7 +33,7 @@ interface DockProps {
 }
 
 /** The main menu: a bar under the thumb on phones, a column with the brand on wide screens. */
-export function Dock({ current, pendingDoroz, showWork, sideRef, ...actions }: DockProps) {
+export function Dock({ current, pendingDoroz, showWork = true, sideRef, ...actions }: DockProps) {
   const { t, tx } = useLanguage();
   const { profile } = useAuth();
   const { currentWorkspace } = useWorkspace();
@@ -47,7 +47,7 @@ export function Dock({ current, pendingDoroz, showWork, sideRef, ...actions }: D
   return (
     <nav aria-label={tx('Главное меню')} data-tour="app-dock" className="dock">
       <div className="dock-brand">
-        <Logo size={32} />
+        <Logo size={32} alt="" />
         <p className="font-display font-semibold text-title">{t('app.name')}</p>
         <p className="col-span-2 text-caption text-muted">{tx('Общайтесь. Делайте. Успевайте.')}</p>
       </div>

@@ -11,7 +11,7 @@ import { WorkspaceAvatar } from '../../ui/avatar/WorkspaceAvatar.tsx';
 import { mergeClassNames } from '../../ui/controls/classNames.ts';
 
 /** The person's spaces, and the way to a new one. */
-export function WorkspaceList({ onPicked }: { onPicked: () => void }) {
+export function WorkspaceList({ onPicked }: { onPicked?: () => void }) {
   const { tx } = useLanguage();
   const { profile } = useAuth();
   const { workspaces, currentWorkspace, setWorkspace } = useWorkspace();
@@ -19,10 +19,10 @@ export function WorkspaceList({ onPicked }: { onPicked: () => void }) {
   const shared = workspaces.filter((workspace) => workspace.type === 'team');
   const ownName = personDisplayName(profile, tx('Личное'));
   const pick = (id: string) => {
-    if (setWorkspace(id)) onPicked();
+    if (setWorkspace(id)) onPicked?.();
   };
   const openTeams = () => {
-    onPicked();
+    onPicked?.();
     navigate({ view: 'profile', section: 'team' });
   };
 

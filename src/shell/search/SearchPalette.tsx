@@ -7,17 +7,19 @@ import { SearchPalettePanel } from './SearchPalettePanel.tsx';
 
 interface SearchPaletteProps {
   /** The view has a search of its own; the keyboard still opens this one. */
-  hideTrigger: boolean;
+  hideTrigger?: boolean;
   /** The sections that the member sees; none for all of them. */
-  visibleTabs: readonly string[] | null;
+  visibleTabs?: readonly string[] | null;
 }
 
-/** Finds records and commands from anywhere: by its button or by Ctrl+K. */
-export function SearchPalette({ hideTrigger, visibleTabs }: SearchPaletteProps) {
+/** Finds records and commands from anywhere: by its button, by Ctrl+K, or by Enter in the search field of a list. */
+export function SearchPalette({ hideTrigger = false, visibleTabs = null }: SearchPaletteProps) {
   const { tx } = useLanguage();
-  const [isOpen, setIsOpen] = useState(false);
-  const close = () => setIsOpen(false);
-  useOpenFromAnywhere(setIsOpen, isOpen);
+  /** What the search begins with; null while the palette is closed. */
+  const [seed, setSeed] = useState<string | null>(null);
+  const close = () => setSeed(null);
+  const isOpen = seed !== null;
+  useOpenFromAnywhere(setSeed, isOpen);
 
   return (
     <>
@@ -25,7 +27,7 @@ export function SearchPalette({ hideTrigger, visibleTabs }: SearchPaletteProps) 
         <button
           type="button"
           title={tx('Поиск и быстрые действия')}
-          onClick={() => setIsOpen(true)}
+          onClick={() => setSeed('')}
           className="palette-trigger btn-press"
         >
           <Search size={20} aria-hidden />
@@ -42,20 +44,20 @@ export function SearchPalette({ hideTrigger, visibleTabs }: SearchPaletteProps) 
         layerClassName="items-start justify-center px-3 pt-[max(10dvh,env(safe-area-inset-top))]"
         className="overlay-modal w-full max-w-xl overflow-hidden rounded-sheet border border-border bg-card shadow-raised"
       >
-        <SearchPalettePanel onClose={close} visibleTabs={visibleTabs} />
+        <SearchPalettePanel key={seed} onClose={close} seed={seed ?? ''} visibleTabs={visibleTabs} />
       </DialogFrame>
     </>
   );
 }
 
-function useOpenFromAnywhere(setIsOpen: (isOpen: boolean) => void, isOpen: boolean): void {
+function useOpenFromAnywhere(open: (seed: string | null) => void, isOpen: boolean): void {
   const onKey = useEffectEvent((event: KeyboardEvent) => {
     // Browsers that fill in a field send key events without a key.
     if (!event.ctrlKey && !event.metaKey) return;
     // The letter depends on the keyboard's language, the key does not.
     if (event.code !== 'KeyK' && event.key.toLowerCase() !== 'k') return;
     event.preventDefault();
-    setIsOpen(!isOpen);
+    open(isOpen ? null : '');
   });
 
   useEffect(() => {
@@ -64,5 +66,5 @@ function useOpenFromAnywhere(setIsOpen: (isOpen: boolean) => void, isOpen: boole
     return () => window.removeEventListener('keydown', listener);
   }, []);
 
-  useWindowEvents({ navigate: () => setIsOpen(false) });
+  useWindowEvents({ navigate: () => open(null), 'open-global-search': open });
 }

@@ -17,14 +17,16 @@ import { useSearchResults } from './useSearchResults.ts';
 
 interface SearchPalettePanelProps {
   onClose: () => void;
+  /** What the search begins with. */
+  seed: string;
   visibleTabs: readonly string[] | null;
 }
 
 /** The palette's field with what it finds: records first, then the commands. */
-export function SearchPalettePanel({ onClose, visibleTabs }: SearchPalettePanelProps) {
+export function SearchPalettePanel({ onClose, seed, visibleTabs }: SearchPalettePanelProps) {
   const { tx } = useLanguage();
   const { currentWorkspaceId } = useWorkspace();
-  const [query, setQuery] = useState('');
+  const [query, setQuery] = useState(seed);
   const [selected, setSelected] = useState(0);
   const input = useRef<HTMLInputElement>(null);
   const listId = useId();

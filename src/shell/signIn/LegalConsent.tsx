@@ -21,7 +21,7 @@ export function LegalConsent({ mode }: { mode: SignInMode }) {
       </p>
       {shown && (
         <Suspense>
-          <LegalDocumentsDialog initialDoc={shown} onClose={() => setShown(null)} />
+          <LegalDocumentsDialog open initialDoc={shown} onClose={() => setShown(null)} />
         </Suspense>
       )}
     </>

@@ -8,7 +8,7 @@ export function ProductPromise() {
   return (
     <section className="sign-in-promise" aria-labelledby="promise">
       <div className="flex items-center gap-3">
-        <Logo size={32} />
+        <Logo size={32} alt="" />
         <p className="font-display font-semibold">DOROZ</p>
         <p className="text-muted text-small">{tx('Личное. Семья. Команда.')}</p>
       </div>

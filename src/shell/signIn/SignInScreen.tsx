@@ -32,7 +32,7 @@ export function SignInScreen() {
       <LanguageButton />
       <div className="sign-in-column">
         <div className="sign-in-head">
-          <Logo size={58} className="sign-in-logo" />
+          <Logo size={58} alt="" className="sign-in-logo" />
           <div>
             <h1 className="font-display font-semibold text-heading tracking-tight">{t('app.name')}</h1>
             <p className="sign-in-tagline">

@@ -3,7 +3,7 @@ import { Avatar } from './Avatar.tsx';
 
 interface TeamFacesTileProps {
   faces: readonly TeamFace[];
-  size: number;
+  size?: number;
   /** Named where there is no face. */
   fallback: string;
 }
@@ -11,7 +11,7 @@ interface TeamFacesTileProps {
 const MOST_FACES = 4;
 
 /** A shared space pictured by the faces of its people, which fill its square. */
-export function TeamFacesTile({ faces, size, fallback }: TeamFacesTileProps) {
+export function TeamFacesTile({ faces, size = 48, fallback }: TeamFacesTileProps) {
   const shown = faces.slice(0, MOST_FACES);
   if (shown.length < 2)
     return <Avatar name={shown[0]?.name || fallback} url={shown[0]?.url} size={size} className="rounded-[30%]!" />;

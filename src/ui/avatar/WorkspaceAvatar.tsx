@@ -6,9 +6,11 @@ import { workspaceInitials } from './workspaceNames.ts';
 interface WorkspaceAvatarProps {
   workspace: Workspace | null | undefined;
   size: number;
+  /** Style of the box with the initials. */
+  className?: string;
 }
 
-export function WorkspaceAvatar({ workspace, size }: WorkspaceAvatarProps) {
+export function WorkspaceAvatar({ workspace, size, className = '' }: WorkspaceAvatarProps) {
   if (workspace?.avatar_url) {
     return (
       <Avatar
@@ -22,7 +24,7 @@ export function WorkspaceAvatar({ workspace, size }: WorkspaceAvatarProps) {
   return (
     <span
       aria-hidden
-      className="avatar inline-grid shrink-0 select-none place-items-center rounded-[32%] font-bold text-accent-text leading-none"
+      className={`avatar inline-grid shrink-0 select-none place-items-center rounded-[32%] font-bold text-accent-text leading-none ${className}`}
       style={{ width: size, height: size, fontSize: Math.round(size * 0.4) }}
     >
       {workspaceInitials(workspace)}

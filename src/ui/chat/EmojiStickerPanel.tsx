@@ -5,8 +5,14 @@ import type { EmojiPickerProps } from './EmojiPicker.tsx';
 
 const EmojiPicker = lazyPart(async () => ({ default: (await import('./EmojiPicker.tsx')).EmojiPicker }));
 
+interface EmojiStickerPanelProps extends EmojiPickerProps {
+  open: boolean;
+  /** A reaction is always an emoji. */
+  variant?: 'compose' | 'reactions';
+}
+
 /** Takes the place of the on-screen keyboard. It starts afresh each time it opens. */
-export function EmojiStickerPanel({ open, ...picker }: EmojiPickerProps & { open: boolean }) {
+export function EmojiStickerPanel({ open, variant = 'compose', onSelectSticker, ...picker }: EmojiStickerPanelProps) {
   const closeByEscape = useEffectEvent((event: KeyboardEvent) => event.key === 'Escape' && picker.onClose());
   useEffect(() => {
     if (!open) return;
@@ -19,7 +25,7 @@ export function EmojiStickerPanel({ open, ...picker }: EmojiPickerProps & { open
     <Presence open={open}>
       <div data-composer-panel tabIndex={-1} className="chat-emoji-panel outline-none">
         <Suspense>
-          <EmojiPicker {...picker} />
+          <EmojiPicker {...picker} onSelectSticker={variant === 'compose' ? onSelectSticker : undefined} />
         </Suspense>
       </div>
     </Presence>

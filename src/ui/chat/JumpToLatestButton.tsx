@@ -1,15 +1,18 @@
 import ArrowDown from 'lucide-react/icons/arrow-down';
 import { tx } from '../../core/i18n/translate.ts';
+import { mergeClassNames } from '../controls/classNames.ts';
 import { IconButton } from '../controls/IconButton.tsx';
 import { hapticSelection } from '../motion/haptics.ts';
 
 interface JumpToLatestButtonProps {
   visible: boolean;
-  unreadCount: number;
+  unreadCount?: number;
   onClick: () => void;
+  /** Places it vertically. */
+  className?: string;
 }
 
-export function JumpToLatestButton({ visible, unreadCount, onClick }: JumpToLatestButtonProps) {
+export function JumpToLatestButton({ visible, unreadCount = 0, onClick, className }: JumpToLatestButtonProps) {
   if (!visible) return null;
   const jump = () => {
     hapticSelection();
@@ -20,7 +23,10 @@ export function JumpToLatestButton({ visible, unreadCount, onClick }: JumpToLate
       label={tx('Вниз к новым сообщениям')}
       hint
       onClick={jump}
-      className="popover-layer absolute right-[max(0.75rem,calc(50%-22.5rem))] bottom-3 z-10 border border-border bg-raised text-text shadow-raised"
+      className={mergeClassNames(
+        'popover-layer absolute right-[max(0.75rem,calc(50%-22.5rem))] z-10 border border-border bg-raised text-text shadow-raised',
+        className,
+      )}
     >
       <ArrowDown size={20} aria-hidden />
       {unreadCount > 0 && (

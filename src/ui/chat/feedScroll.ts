@@ -1,4 +1,4 @@
-import { MIN_FEED_HEIGHT_PX, STICK_TO_BOTTOM_PX } from './feedConstants.ts';
+import { MIN_FEED_HEIGHT_PX } from './feedConstants.ts';
 import { firstVisibleMessage } from './firstVisibleMessage.ts';
 import { type ThreadScrollEntry, threadScrollMemory } from './threadScrollMemory.ts';
 
@@ -18,6 +18,7 @@ export class FeedScroll {
   area: HTMLElement | null = null;
   /** The view is shown; a hidden one keeps its hands off. */
   isActive = true;
+  thresholdPx = 0;
   readonly stickRef = { current: true };
 
   private thread: string | undefined;
@@ -82,11 +83,11 @@ export class FeedScroll {
     if (this.isJumping || this.isGliding || this.pendingRestore || !this.isLaidOut()) return;
     const hasMovedUp = this.hasReaderMovedUp();
     const distance = this.distanceToEnd();
-    if (this.stickRef.current && !hasMovedUp && !this.isDragging && distance >= STICK_TO_BOTTOM_PX) {
+    if (this.stickRef.current && !hasMovedUp && !this.isDragging && distance >= this.thresholdPx) {
       this.pin();
       return;
     }
-    this.stickRef.current = distance < STICK_TO_BOTTOM_PX;
+    this.stickRef.current = distance < this.thresholdPx;
     this.events.onScrolledUp(distance > SCROLLED_UP_PX);
     if (this.stickRef.current) this.events.onCaughtUp();
     this.save();

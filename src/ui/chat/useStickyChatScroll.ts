@@ -1,19 +1,21 @@
 import { type RefObject, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { STICK_TO_BOTTOM_PX } from './feedConstants.ts';
 import { FeedScroll } from './feedScroll.ts';
 import { holdReadRow } from './holdReadRow.ts';
 import { useKeepBottomOnViewportShrink } from './useKeepBottomOnViewportShrink.ts';
 
 interface StickyChatOptions {
   /** Names the conversation whose place is remembered. */
-  threadKey: string | undefined;
+  threadKey?: string;
   messageCount: number;
   /** In display order; lets messages that were put in above the end go uncounted. */
   messageIds?: readonly string[];
+  thresholdPx?: number;
 }
 
 /** The scrolling of every chat feed. `area` is the scrolling element; `active` is false while its view is hidden. */
-export function useStickyChatScroll(area: RefObject<HTMLElement | null>, active: boolean, options: StickyChatOptions) {
-  const { threadKey, messageCount, messageIds } = options;
+export function useStickyChatScroll(area: RefObject<HTMLElement | null>, active = true, options: StickyChatOptions) {
+  const { threadKey, messageCount, messageIds, thresholdPx = STICK_TO_BOTTOM_PX } = options;
   const [isScrolledUp, setIsScrolledUp] = useState(false);
   const [unreadCount, setUnreadCount] = useState(0);
   const [feed] = useState(() => new FeedScroll({ onScrolledUp: setIsScrolledUp, onCaughtUp: () => setUnreadCount(0) }));
@@ -25,6 +27,7 @@ export function useStickyChatScroll(area: RefObject<HTMLElement | null>, active:
 
   useLayoutEffect(() => {
     feed.isActive = active;
+    feed.thresholdPx = thresholdPx;
   });
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only another conversation starts anew

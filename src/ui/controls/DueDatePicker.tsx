@@ -15,6 +15,7 @@ interface DueDatePickerProps {
   value: string;
   onChange: (value: string) => void;
   disabled?: boolean;
+  compact?: boolean;
   /** With a label it is a row of a card's surface; without one, a field under the caller's own. */
   label?: string;
 }
@@ -22,7 +23,7 @@ interface DueDatePickerProps {
 const USUAL_HOUR = 18;
 
 /** A due date and time, in Moscow time. */
-export function DueDatePicker({ value, onChange, disabled = false, label }: DueDatePickerProps) {
+export function DueDatePicker({ value, onChange, disabled = false, compact = false, label }: DueDatePickerProps) {
   useLanguage();
   const [isOpen, setIsOpen] = useState(false);
   const due = moscowDateParts(value);
@@ -52,7 +53,7 @@ export function DueDatePicker({ value, onChange, disabled = false, label }: DueD
                 {longForm} {hasTime && <span className="text-caption text-muted">{tx('(МСК)')}</span>}
               </>
             ) : (
-              <span className="text-faint">{tx('Без срока')}</span>
+              <span className="text-faint">{tx(compact ? 'Без срока' : 'Выбрать дату и время в календаре...')}</span>
             )}
           </span>
           <span className="font-semibold text-accent-text text-small">{tx(isOpen ? 'Скрыть' : 'Изменить')}</span>
@@ -69,9 +70,9 @@ export function DueDatePicker({ value, onChange, disabled = false, label }: DueD
           </button>
         )}
       </div>
+      {(!compact || isOpen) && <Shortcuts value={value} onChange={setAndClose} disabled={disabled} />}
       {isOpen && !disabled && (
-        <div className="flex flex-col gap-3 px-3 pt-1 pb-3">
-          <Shortcuts value={value} onChange={setAndClose} />
+        <div className="flex flex-col gap-3 px-3 pb-3">
           <CalendarOfValue value={value} onPick={(day) => onChange(moscowDateTimeIso(day, time.hour, time.minute))} />
           <DueTimeFields
             hour={time.hour}
@@ -94,6 +95,10 @@ export function DueDatePicker({ value, onChange, disabled = false, label }: DueD
   );
 }
 
+export function CompactDueDatePicker(props: Omit<DueDatePickerProps, 'compact'>) {
+  return <DueDatePicker {...props} compact />;
+}
+
 /** Shows the month of the value, and follows it when the value changes. */
 function CalendarOfValue({ value, onPick }: { value: string; onPick: (day: string) => void }) {
   const selected = moscowDateParts(value)?.ymd;
@@ -104,7 +109,7 @@ function CalendarOfValue({ value, onPick }: { value: string; onPick: (day: strin
   return <DueCalendar month={month} onMonth={setMonth} selected={selected} onPick={onPick} />;
 }
 
-function Shortcuts({ value, onChange }: Pick<DueDatePickerProps, 'value' | 'onChange'>) {
+function Shortcuts({ value, onChange, disabled }: Required<Omit<DueDatePickerProps, 'compact' | 'label'>>) {
   const inDays = (days: number) => moscowDateTimeIso(moscowDateShift(days), USUAL_HOUR, 0);
   const shortcuts = [
     { label: 'Сегодня', sets: inDays(0) },
@@ -113,14 +118,15 @@ function Shortcuts({ value, onChange }: Pick<DueDatePickerProps, 'value' | 'onCh
     { label: 'Без дедлайна', sets: '' },
   ];
   return (
-    <div className="flex flex-wrap gap-2">
+    <div className="flex flex-wrap gap-2 px-3 pt-1 pb-3">
       {shortcuts.map(({ label, sets }) => (
         <button
           key={label}
           type="button"
+          disabled={disabled}
           aria-pressed={value === sets}
           onClick={() => onChange(sets)}
-          className={mergeClassNames(CHIP_CLASS, value === sets && CHIP_ACTIVE_CLASS)}
+          className={mergeClassNames(CHIP_CLASS, 'disabled:opacity-50', value === sets && CHIP_ACTIVE_CLASS)}
         >
           {tx(label)}
         </button>

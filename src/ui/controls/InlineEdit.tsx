@@ -1,17 +1,17 @@
 import Check from 'lucide-react/icons/check';
 import Pencil from 'lucide-react/icons/pencil';
 import X from 'lucide-react/icons/x';
-import { type CSSProperties, type KeyboardEvent, useRef, useState } from 'react';
+import { type CSSProperties, type KeyboardEvent, type ReactNode, useRef, useState } from 'react';
 import { tx } from '../../core/i18n/translate.ts';
 import { SPRING_SWAP } from '../motion/springs.ts';
 import { mergeClassNames } from './classNames.ts';
-import { FieldLabel } from './FieldLabel.tsx';
 import { IconButton } from './IconButton.tsx';
 import { TextArea } from './TextArea.tsx';
 import { TextInput } from './TextInput.tsx';
 import { isImeComposing } from './typingProfiles.ts';
 
 interface InlineEditProps {
+  icon?: ReactNode;
   /** In the user's language. */
   label: string;
   value: string;
@@ -34,10 +34,15 @@ export function InlineEdit(props: InlineEditProps) {
     setHadFocus(place.current?.contains(document.activeElement) === true);
     setIsEditing(false);
   };
-  const { label, prominent = false } = props;
+  const { icon, label, prominent = false } = props;
   return (
     <div ref={place} className="min-w-0" style={{ '--swap-spring': SPRING_SWAP } as CSSProperties}>
-      {!prominent && <FieldLabel>{label}</FieldLabel>}
+      {!prominent && (
+        <span className="mb-1 flex items-center gap-1.5 font-medium text-muted text-small">
+          {icon}
+          {label}
+        </span>
+      )}
       {isEditing ? (
         <EditForm {...props} onEnd={end} />
       ) : (

@@ -19,7 +19,7 @@ export function LoaderSpinner({ size }: { size: number }) {
         style={{ borderWidth: line, inset: size >= 36 ? '9%' : 0 }}
       />
       {size >= 36 ? (
-        <Logo size={Math.max(12, Math.round(size * 0.5))} className="loader-heart" />
+        <Logo size={Math.max(12, Math.round(size * 0.5))} alt="" className="loader-heart" />
       ) : (
         <span className="loader-heart rounded-full bg-current" style={{ width: dot, height: dot }} />
       )}

@@ -1,18 +1,18 @@
 interface LogoProps {
-  size: number;
+  size?: number;
   className?: string;
+  alt?: string;
   shape?: 'squircle' | 'circle';
 }
 
-/** Stands beside the product's name, or a text that says more: a screen reader passes it over. */
-export function Logo({ size, className, shape = 'squircle' }: LogoProps) {
+export function Logo({ size = 36, className, alt = 'Duroz', shape = 'squircle' }: LogoProps) {
   return (
     <img
       src="/icons/icon-192.png"
       width={size}
       height={size}
-      alt=""
-      aria-hidden
+      alt={alt}
+      aria-hidden={alt === '' || undefined}
       draggable={false}
       className={className}
       style={{ width: size, height: size, borderRadius: shape === 'circle' ? '50%' : '22%' }}

@@ -10,10 +10,15 @@ import { Button } from './Button.tsx';
 import { DaySelect } from './DaySelect.tsx';
 import { IconButton } from './IconButton.tsx';
 import { MenuRow } from './MenuRow.tsx';
-import { customRangeLabel, PERIOD_PRESETS, type PeriodPreset } from './periodRange.ts';
+import { customRangeLabel, type PeriodPreset } from './periodRange.ts';
 import type { PeriodFilter } from './usePeriodFilter.ts';
 
-export function PeriodFilterButton({ filter }: { filter: PeriodFilter }) {
+interface PeriodFilterButtonProps {
+  filter: PeriodFilter;
+  className?: string;
+}
+
+export function PeriodFilterButton({ filter, className = '' }: PeriodFilterButtonProps) {
   const trigger = useRef<HTMLButtonElement>(null);
   const [isOpen, setIsOpen] = useState(false);
   const close = () => setIsOpen(false);
@@ -23,7 +28,7 @@ export function PeriodFilterButton({ filter }: { filter: PeriodFilter }) {
   };
 
   return (
-    <span className="inline-flex items-center gap-1">
+    <span className={`inline-flex items-center gap-1 ${className}`}>
       <button
         ref={trigger}
         type="button"
@@ -43,13 +48,13 @@ export function PeriodFilterButton({ filter }: { filter: PeriodFilter }) {
       )}
       <AnchoredPopover open={isOpen} onClose={close} anchorRef={trigger} minWidth={300} maxHeight="min(85vh, 36rem)">
         <div role="listbox" aria-label={tx('Период')}>
-          {PERIOD_PRESETS.map(({ id, label }) => (
+          {filter.presets.map(({ id, label }) => (
             <MenuRow key={id} selected={filter.period === id} onClick={() => choose(id)}>
               {tx(label)}
             </MenuRow>
           ))}
         </div>
-        {filter.period === 'custom' && <CustomRange filter={filter} onDone={close} />}
+        {filter.period === 'custom' && filter.showCustom && <CustomRange filter={filter} onDone={close} />}
       </AnchoredPopover>
     </span>
   );
@@ -73,5 +78,5 @@ function CustomRange({ filter, onDone }: { filter: PeriodFilter; onDone: () => v
 
 function periodLabel(filter: PeriodFilter): string {
   if (filter.period === 'custom') return customRangeLabel({ from: filter.customFrom, to: filter.customTo });
-  return tx(PERIOD_PRESETS.find(({ id }) => id === filter.period)?.label ?? 'Период');
+  return tx(filter.presets.find(({ id }) => id === filter.period)?.label ?? 'Период');
 }

@@ -12,15 +12,16 @@ interface QuantityStepperProps {
   value: string;
   unit: string;
   onChange: (text: string) => void;
+  disabled?: boolean;
 }
 
 const DECIMAL_SO_FAR = /^\d*[.,]?\d*$/;
 
-export function QuantityStepper({ value, unit, onChange }: QuantityStepperProps) {
+export function QuantityStepper({ value, unit, onChange, disabled = false }: QuantityStepperProps) {
   const step = (change: number) => onChange(quantityText(steppedQuantity(value, change)));
   return (
     <div className="flex items-center gap-1">
-      <IconButton label={tx('Меньше')} onClick={() => step(-1)} className="border border-border">
+      <IconButton label={tx('Меньше')} disabled={disabled} onClick={() => step(-1)} className="border border-border">
         <Minus size={18} aria-hidden />
       </IconButton>
       {/* No number field: a browser set to English drops its comma, and "1,5" becomes 15. */}
@@ -28,12 +29,13 @@ export function QuantityStepper({ value, unit, onChange }: QuantityStepperProps)
         inputMode="decimal"
         autoComplete="off"
         value={value}
+        disabled={disabled}
         {...OFFERED_NUMBER}
         aria-label={tx('Количество, {unit}', { unit: tx(unit) })}
         onChange={({ target }) => DECIMAL_SO_FAR.test(target.value) && onChange(target.value)}
         className={`${FIELD_CLASS} h-11 max-w-28 px-2 text-center`}
       />
-      <IconButton label={tx('Больше')} onClick={() => step(1)} className="border border-border">
+      <IconButton label={tx('Больше')} disabled={disabled} onClick={() => step(1)} className="border border-border">
         <Plus size={18} aria-hidden />
       </IconButton>
       <span aria-hidden className="ml-1 text-muted text-small">

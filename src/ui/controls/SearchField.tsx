@@ -1,10 +1,11 @@
 import Search from 'lucide-react/icons/search';
 import X from 'lucide-react/icons/x';
 import { type KeyboardEvent, useRef } from 'react';
+import { emit } from '../../core/events/windowEvents.ts';
 import { tx } from '../../core/i18n/translate.ts';
 import { mergeClassNames } from './classNames.ts';
 import { FIELD_CLASS, SMALL_FIELD_CLASS } from './fieldClasses.ts';
-import { SEARCH_INPUT_PROPS } from './typingProfiles.ts';
+import { isImeComposing, SEARCH_INPUT_PROPS } from './typingProfiles.ts';
 
 interface SearchFieldProps {
   value: string;
@@ -13,10 +14,17 @@ interface SearchFieldProps {
   placeholder: string;
   /** The accessible name, where the hint makes a poor one. */
   label?: string;
+  /** Heard before the field's own Enter. */
   onKeyDown?: (event: KeyboardEvent) => void;
   tour?: string;
+  /** Stands in a row with others instead of a bar of its own. */
+  compact?: boolean;
+  /** Enter searches the whole application for what was typed. */
+  allTabs?: boolean;
   fieldClassName?: string;
 }
+
+const SHORTEST_GLOBAL_SEARCH = 2;
 
 /** The list gets shorter with each letter. A sheet that shrank with it would take the field from under the finger. */
 function holdSheet(field: HTMLElement | null): void {
@@ -25,9 +33,16 @@ function holdSheet(field: HTMLElement | null): void {
 }
 
 export function SearchField(props: SearchFieldProps) {
-  const { value, onChange, placeholder, tour, fieldClassName } = props;
+  const { value, onChange, placeholder, tour, compact = false, allTabs = true, fieldClassName } = props;
   const input = useRef<HTMLInputElement>(null);
 
+  const handleKey = (event: KeyboardEvent) => {
+    props.onKeyDown?.(event);
+    const query = value.trim();
+    if (!allTabs || event.key !== 'Enter' || isImeComposing(event) || query.length < SHORTEST_GLOBAL_SEARCH) return;
+    event.preventDefault();
+    emit('open-global-search', query);
+  };
   const search = (text: string) => {
     holdSheet(input.current);
     onChange(text);
@@ -38,7 +53,7 @@ export function SearchField(props: SearchFieldProps) {
   };
 
   return (
-    <div data-tour={tour} className="relative min-w-0 flex-1">
+    <div data-tour={tour} className={compact ? 'relative min-w-0 flex-1' : 'border-border border-b px-3 py-2'}>
       <label className="relative block cursor-text before:absolute before:inset-x-0 before:-inset-y-1">
         <Search
           size={16}
@@ -53,12 +68,12 @@ export function SearchField(props: SearchFieldProps) {
           placeholder={placeholder}
           aria-label={props.label ?? placeholder}
           onChange={(event) => search(event.target.value)}
-          onKeyDown={props.onKeyDown}
+          onKeyDown={handleKey}
           className={mergeClassNames(
             FIELD_CLASS,
-            'relative h-9 rounded-chip pl-9 [&::-webkit-search-cancel-button]:hidden',
-            SMALL_FIELD_CLASS,
+            'relative h-11 rounded-chip pl-9 [&::-webkit-search-cancel-button]:hidden',
             value && 'pr-11',
+            compact && ['h-9', SMALL_FIELD_CLASS],
             fieldClassName,
           )}
         />

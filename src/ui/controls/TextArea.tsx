@@ -1,5 +1,6 @@
-import type { KeyboardEventHandler } from 'react';
+import type { KeyboardEventHandler, Ref } from 'react';
 import { NO_DESCRIPTION_TEXT } from '../text/DescriptionText.tsx';
+import { mergeClassNames } from './classNames.ts';
 import { FIELD_CLASS } from './fieldClasses.ts';
 import { TEXT_INPUT_PROPS } from './typingProfiles.ts';
 
@@ -8,16 +9,18 @@ interface TextAreaProps {
   onChange: (value: string) => void;
   placeholder?: string;
   rows?: number;
+  className?: string;
   id?: string;
   disabled?: boolean;
   maxLength?: number;
   autoFocus?: boolean;
   onKeyDown?: KeyboardEventHandler<HTMLTextAreaElement>;
   'aria-label'?: string;
+  ref?: Ref<HTMLTextAreaElement>;
 }
 
 export function TextArea(props: TextAreaProps) {
-  const { onChange, placeholder = NO_DESCRIPTION_TEXT, rows = 3, ...rest } = props;
+  const { onChange, placeholder = NO_DESCRIPTION_TEXT, rows = 3, className, ...rest } = props;
   return (
     <textarea
       {...TEXT_INPUT_PROPS}
@@ -27,7 +30,7 @@ export function TextArea(props: TextAreaProps) {
       onChange={(event) => onChange(event.target.value)}
       // It grows with its text, from the given number of rows.
       style={{ minHeight: `calc(${rows}lh + 1.375rem)` }}
-      className={`${FIELD_CLASS} block field-sizing-content max-h-[40dvh] resize-none py-2.5`}
+      className={mergeClassNames(FIELD_CLASS, 'block field-sizing-content max-h-[40dvh] resize-none py-2.5', className)}
     />
   );
 }

@@ -10,6 +10,7 @@ import { InlineAction } from './InlineAction.tsx';
 import { InlineEdit } from './InlineEdit.tsx';
 import { PeriodFilterButton } from './PeriodFilterButton.tsx';
 import { QuantityStepper } from './QuantityStepper.tsx';
+import { SearchField } from './SearchField.tsx';
 import { TextInput } from './TextInput.tsx';
 import { useAnsweredByTyping } from './useAnsweredByTyping.ts';
 import { usePeriodFilter } from './usePeriodFilter.ts';
@@ -37,6 +38,21 @@ test.each([
   const field = screen.getByLabelText('Поле');
   const given = Object.fromEntries(Object.keys(attributes).map((name) => [name, field.getAttribute(name)]));
   expect(given).toEqual(attributes);
+});
+
+test('Enter in a search field searches everywhere, but not for one letter or within a composition', () => {
+  const search = vi.fn();
+  const listener = (event: Event) => search((event as CustomEvent).detail);
+  window.addEventListener('open-global-search', listener);
+  const { rerender } = render(<SearchField value=" ц " onChange={() => {}} placeholder="Поиск" />);
+  const pressEnter = (init = {}) => fireEvent.keyDown(screen.getByLabelText('Поиск'), { key: 'Enter', ...init });
+  pressEnter();
+  rerender(<SearchField value=" цемент " onChange={() => {}} placeholder="Поиск" />);
+  pressEnter({ keyCode: 229 });
+  expect(search).not.toHaveBeenCalled();
+  pressEnter();
+  expect(search).toHaveBeenCalledExactlyOnceWith('цемент');
+  window.removeEventListener('open-global-search', listener);
 });
 
 test('a list of choices shows the chosen one, or its name for none', async () => {
@@ -123,6 +139,24 @@ test('Escape leaves the field of one line and nothing else', async () => {
   window.removeEventListener('keydown', closeDialog);
 });
 
+test('an inline action runs once, shows its success and can be pressed again', async () => {
+  vi.useFakeTimers();
+  let finish = () => {};
+  const work = vi.fn(() => new Promise<void>((resolve) => (finish = resolve)));
+  render(<InlineAction actionText="Принять" onAction={work} />);
+  const button = screen.getByRole('button');
+  const status = () => button.dataset.status;
+  act(() => {
+    button.click();
+    button.click();
+  });
+  expect([status(), work.mock.calls.length]).toEqual(['loading', 1]);
+  await act(async () => finish());
+  expect(status()).toBe('success');
+  act(() => vi.advanceTimersByTime(2000));
+  expect(status()).toBe('idle');
+});
+
 test('an inline action whose caller says that it is busy ignores presses', () => {
   const work = vi.fn();
   const { rerender } = render(<InlineAction actionText="Принять" status="loading" onAction={work} />);
@@ -180,7 +214,6 @@ test('a due date is chosen in Moscow time', async () => {
   vi.useFakeTimers({ now: new Date('2026-03-09T22:30:00Z'), toFake: ['Date'] });
   render(<DueDateOnScreen initial="" />);
   const due = () => screen.getByRole('status').textContent;
-  await userEvent.click(screen.getByRole('button', { name: /Выбрать срок/ }));
   await userEvent.click(screen.getByText('Завтра'));
   expect(due()).toBe('2026-03-11T15:00:00.000Z');
 

@@ -1,22 +1,25 @@
 import { useMemo, useState } from 'react';
 import { type ReportPeriod, toMoscowDate } from '../../core/time/moscowDays.ts';
-import { type PeriodChoice, type PeriodPreset, periodRange } from './periodRange.ts';
+import { PERIOD_PRESETS, type PeriodChoice, type PeriodPreset, periodRange } from './periodRange.ts';
 
 export interface PeriodFilter {
   period: PeriodChoice;
   /** Follows the clock over midnight, yet stays the same object while its days are the same. */
   range: ReportPeriod;
   isActive: boolean;
+  showCustom: boolean;
   customFrom: string;
   customTo: string;
   setCustomFrom: (day: string) => void;
   setCustomTo: (day: string) => void;
   applyPreset: (id: PeriodPreset) => void;
   clear: () => void;
+  presets: typeof PERIOD_PRESETS;
 }
 
 export function usePeriodFilter(): PeriodFilter {
   const [period, setPeriod] = useState<PeriodChoice>('all');
+  const [showCustom, setShowCustom] = useState(false);
   const [customFrom, setCustomFrom] = useState('');
   const [customTo, setCustomTo] = useState('');
   const { from, to } = periodRange(period, toMoscowDate(), { from: customFrom, to: customTo });
@@ -32,6 +35,7 @@ export function usePeriodFilter(): PeriodFilter {
       period,
       range,
       isActive: period !== 'all',
+      showCustom,
       customFrom,
       customTo,
       setCustomFrom,
@@ -39,11 +43,14 @@ export function usePeriodFilter(): PeriodFilter {
       applyPreset(id) {
         if (id === 'custom') setCustomDays(toMoscowDate());
         setPeriod(id);
+        setShowCustom(id === 'custom');
       },
       clear() {
         setPeriod('all');
         setCustomDays('');
+        setShowCustom(false);
       },
+      presets: PERIOD_PRESETS,
     };
-  }, [period, range, customFrom, customTo]);
+  }, [period, range, showCustom, customFrom, customTo]);
 }

@@ -7,7 +7,7 @@ import { useFocusInside } from './useFocusInside.ts';
  * Moves the focus into the dialog that the returned reference is attached to, and keeps Tab inside as long as it lies on
  * top. One that is not modal lets Tab go on to the page.
  */
-export function useFocusTrap<T extends HTMLElement>(active: boolean, isModal: boolean): RefObject<T | null> {
+export function useFocusTrap<T extends HTMLElement>(active: boolean, isModal = true): RefObject<T | null> {
   const dialog = useRef<T>(null);
   useFocusInside(dialog, active);
 

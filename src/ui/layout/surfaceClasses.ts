@@ -19,6 +19,9 @@ export const CHIP_CLASS =
 /** Added to the chosen filter. */
 export const CHIP_ACTIVE_CLASS = 'chrome-on';
 
+export const NEON_SECTION_CLASS =
+  'section-neon flex min-h-7 items-center justify-between text-small font-semibold text-muted';
+
 export const CARD_TITLE_CLASS = 'text-body font-semibold leading-[1.35] wrap-anywhere';
 
 /** The title of a row, as a button that covers the whole row (which is `relative`). The row's other controls are positioned. */

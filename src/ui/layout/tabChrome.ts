@@ -8,6 +8,12 @@ export interface ChromeAction {
   tour?: string;
 }
 
+interface ExportItem {
+  id: string;
+  label: string;
+  onClick: () => void;
+}
+
 /** What a work tab puts into the header above it. Keep the record itself stable between renders.
  * Whatever else must stay in sight goes into a `FrameSlot`. */
 export interface TabChrome {
@@ -21,7 +27,7 @@ export interface TabChrome {
   isFiltered?: boolean;
   primary?: ChromeAction | null;
   secondary?: ChromeAction;
-  exportItems?: Pick<ChromeAction, 'label' | 'onClick'>[];
+  exportItems?: ExportItem[];
   /** The stock tab's choice between balances and movements. */
   warehouseSub?: { value: 'assets' | 'inventory'; onChange: (value: 'assets' | 'inventory') => void };
 }

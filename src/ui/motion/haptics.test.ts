@@ -33,13 +33,13 @@ test('an older shell answers with what it has', async () => {
 
 test('a call that fails is felt as a short pulse', async () => {
   plugin.selectionChanged.mockRejectedValue(new Error('busy'));
-  await triggerHaptic('selection');
+  await triggerHaptic();
   expect(vibrate).toHaveBeenCalledExactlyOnceWith([15]);
 });
 
 test('a browser vibrates, or does nothing', async () => {
   shell.hasHaptics = false;
-  await triggerHaptic('selection');
+  await triggerHaptic('unknown' as never);
   expect(vibrate).toHaveBeenCalledExactlyOnceWith([12]);
   vi.stubGlobal('navigator', {});
   await expect(triggerHaptic('success')).resolves.toBeUndefined();

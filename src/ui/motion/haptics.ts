@@ -1,6 +1,7 @@
 import { Capacitor, registerPlugin } from '@capacitor/core';
 
-type HapticKind = 'success' | 'confirm' | 'scan' | 'undo' | 'warning' | 'error' | 'selection';
+export type HapticKind =
+  'success' | 'complete' | 'confirm' | 'scan' | 'undo' | 'warning' | 'error' | 'impact' | 'selection';
 
 /** The phone shell's plugin. */
 interface HapticsPlugin {
@@ -23,11 +24,13 @@ const impact =
 /** The plugin's calls, the next one standing in for one that the shell lacks, and the browser's vibration in ms. */
 const FEEL: Record<HapticKind, { calls: PluginCall[]; pattern: number[] }> = {
   success: { calls: [notify('SUCCESS')], pattern: [20, 40, 25] },
+  complete: { calls: [notify('SUCCESS')], pattern: [20, 40, 25] },
   confirm: { calls: [impact('MEDIUM'), notify('SUCCESS')], pattern: [25, 50] },
   scan: { calls: [impact('LIGHT')], pattern: [35] },
   undo: { calls: [notify('WARNING')], pattern: [30, 40, 15] },
   warning: { calls: [notify('WARNING')], pattern: [40, 30, 40] },
   error: { calls: [notify('ERROR')], pattern: [50, 40, 50, 40] },
+  impact: { calls: [impact('MEDIUM')], pattern: [20] },
   selection: { calls: [(plugin) => plugin.selectionChanged(), impact('LIGHT')], pattern: [12] },
 };
 const FAILED_CALL_PATTERN = [15];
@@ -35,8 +38,8 @@ const FAILED_CALL_PATTERN = [15];
 const Haptics = registerPlugin<HapticsPlugin>('Haptics');
 
 /** Lets the phone answer the finger. Never fails. */
-export async function triggerHaptic(kind: HapticKind): Promise<void> {
-  const { calls, pattern } = FEEL[kind];
+export async function triggerHaptic(kind: HapticKind = 'selection'): Promise<void> {
+  const { calls, pattern } = FEEL[kind] ?? FEEL.selection;
   if (!Capacitor.isPluginAvailable('Haptics')) return vibrate(pattern);
   for (const call of calls) {
     try {
@@ -61,6 +64,7 @@ function vibrate(pattern: number[]): void {
 }
 
 export const hapticSuccess = () => void triggerHaptic('success');
+export const hapticComplete = () => void triggerHaptic('complete');
 export const hapticConfirm = () => void triggerHaptic('confirm');
 export const hapticScan = () => void triggerHaptic('scan');
 export const hapticUndo = () => void triggerHaptic('undo');

@@ -68,12 +68,14 @@ function rememberPlay(key: string, time: number): void {
 }
 
 /** What screens call. The typing sound is heard once until `resetTypingSound`. */
-export function playSound(kind: SoundKind): void {
-  if (kind === 'typing') {
+export function playSound(kind: SoundKind | 'type' | 'resource'): void {
+  if (kind === 'typing' || kind === 'type') {
     if (hasTypingSounded) return;
     hasTypingSounded = true;
+    void playSoundEffect('typing');
+  } else {
+    void playSoundEffect(kind === 'resource' ? 'create' : kind);
   }
-  void playSoundEffect(kind);
 }
 
 export function resetTypingSound(): void {
@@ -87,6 +89,11 @@ export function playMessageSound(conversationId: string): void {
 
 export function playNotifySound(): void {
   void playSoundEffect('notify');
+}
+
+/** A chat screen calls it when it is shown and when it leaves. */
+export function vudoChatScreenActive(active: boolean): void {
+  if (!active) resetTypingSound();
 }
 
 /** During a call only the sounds of calls are heard. */

@@ -120,10 +120,10 @@ test('the typing sound is heard once in a cycle', async () => {
   sounds.playSound('typing');
   await settle();
   vi.advanceTimersByTime(5000);
-  sounds.playSound('typing');
+  sounds.playSound('type');
   await settle();
   expect(played).toEqual(['doroz-type']);
-  sounds.resetTypingSound();
+  sounds.vudoChatScreenActive(false);
   sounds.playSound('typing');
   await settle();
   expect(played).toHaveLength(2);

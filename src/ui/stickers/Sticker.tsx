@@ -6,10 +6,12 @@ import type { StickerEntry } from './catalogue.ts';
 interface StickerProps {
   sticker: StickerEntry;
   size?: number;
+  /** Replaces the sticker's own name. */
+  title?: string;
 }
 
 /** A sticker of a message. The assistant's own ones move a little while they are in view (see theme/stickers.css). */
-export function Sticker({ sticker, size = 148 }: StickerProps) {
+export function Sticker({ sticker, size = 148, title }: StickerProps) {
   const isOwn = !sticker.id.startsWith('noto-');
   const frame = useRef<HTMLSpanElement>(null);
   const isInView = useIsInView(frame, isOwn);
@@ -27,7 +29,7 @@ export function Sticker({ sticker, size = 148 }: StickerProps) {
     >
       <img
         src={picture}
-        alt={tx(sticker.label)}
+        alt={title ?? tx(sticker.label)}
         loading="lazy"
         decoding="async"
         draggable={false}

@@ -4,6 +4,7 @@ export interface StickerEntry {
   label: string;
   /** The character itself; emoji stickers only. */
   emoji?: string;
+  animated: true;
   src: string;
   /** The picture that stands still; emoji stickers only. */
   poster?: string;
@@ -19,7 +20,7 @@ export interface StickerPack {
 const OWN_PICTURES_VERSION = 11;
 
 function ownSticker(id: string, label: string): StickerEntry {
-  return { id, label, src: `/stickers/${id}.png?v=${OWN_PICTURES_VERSION}` };
+  return { id, label, animated: true, src: `/stickers/${id}.png?v=${OWN_PICTURES_VERSION}` };
 }
 
 /** `code` is the character's Unicode number. */
@@ -28,6 +29,7 @@ function emojiSticker(code: string, label: string, emoji: string): StickerEntry 
     id: `noto-${code}`,
     label,
     emoji,
+    animated: true,
     src: `/stickers/animated/${code}.webp`,
     poster: `/stickers/emoji/${code}.svg`,
   };

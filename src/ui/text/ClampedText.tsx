@@ -1,22 +1,27 @@
 import { type SyntheticEvent, useLayoutEffect, useRef, useState } from 'react';
 import { tx } from '../../core/i18n/translate.ts';
+import { DescriptionText } from './DescriptionText.tsx';
 
 interface ClampedTextProps {
-  value: string;
-  className: string;
+  value: unknown;
+  lines?: number;
+  className?: string;
 }
 
-/** Three lines of a text that can be unfolded where it does not fit. */
-export function ClampedText(props: ClampedTextProps) {
+/** A text of several lines that can be unfolded where it does not fit. */
+export function ClampedText({ value, lines = 3, className = '' }: ClampedTextProps) {
+  const text = value === null || value === undefined ? '' : String(value).trim();
+  if (!text) return <DescriptionText value="" className={className} />;
   // A new text starts folded.
-  return <FoldedText key={props.value} {...props} />;
+  return <FoldedText key={text} text={text} lines={lines} className={className} />;
 }
 
-function FoldedText({ value, className }: ClampedTextProps) {
+function FoldedText({ text, lines, className }: { text: string; lines: number; className: string }) {
   const paragraph = useRef<HTMLParagraphElement>(null);
   const [isExpanded, setIsExpanded] = useState(false);
   const [isOverflowing, setIsOverflowing] = useState(false);
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another number of lines asks for a new measure
   useLayoutEffect(() => {
     const element = paragraph.current;
     if (!element || isExpanded) return;
@@ -28,7 +33,7 @@ function FoldedText({ value, className }: ClampedTextProps) {
     const observer = new ResizeObserver(measure);
     observer.observe(element);
     return () => observer.disconnect();
-  }, [isExpanded]);
+  }, [lines, isExpanded]);
 
   const toggle = (event: SyntheticEvent) => {
     event.stopPropagation();
@@ -37,8 +42,12 @@ function FoldedText({ value, className }: ClampedTextProps) {
 
   return (
     <div className={className}>
-      <p ref={paragraph} className={`whitespace-pre-line text-muted wrap-anywhere ${isExpanded ? '' : 'line-clamp-3'}`}>
-        {value}
+      <p
+        ref={paragraph}
+        className={`whitespace-pre-line text-muted wrap-anywhere ${isExpanded ? '' : 'overflow-hidden [-webkit-box-orient:vertical] [display:-webkit-box]'}`}
+        style={isExpanded ? undefined : { WebkitLineClamp: lines }}
+      >
+        {text}
       </p>
       {(isOverflowing || isExpanded) && (
         <button

@@ -1,20 +1,25 @@
 import Mic from 'lucide-react/icons/mic';
 import Video from 'lucide-react/icons/video';
+import type { ReactNode } from 'react';
+import { tx } from '../../core/i18n/translate.ts';
 import { mergeClassNames } from '../controls/classNames.ts';
 import type { HoldBinding } from './useHoldRecorder.ts';
 
 interface HoldToTalkButtonProps {
-  disabled: boolean;
+  disabled?: boolean;
   recording: boolean;
   canceling: boolean;
   bind: HoldBinding;
   mode?: 'audio' | 'video';
+  icon?: ReactNode;
   /** In the user's language. */
-  title: string;
+  title?: string;
+  className?: string;
 }
 
 export function HoldToTalkButton(props: HoldToTalkButtonProps) {
-  const { disabled, recording, canceling, bind, mode = 'audio', title } = props;
+  const { disabled, recording, canceling, bind, mode = 'audio', icon, className } = props;
+  const title = props.title ?? tx('Удерживайте, чтобы записать');
   const Icon = mode === 'video' ? Video : Mic;
   return (
     <button
@@ -29,9 +34,10 @@ export function HoldToTalkButton(props: HoldToTalkButtonProps) {
         mode === 'video' ? 'bg-accent/25' : 'bg-accent/14',
         recording && 'bg-danger/15 text-danger',
         canceling && 'bg-sunken text-muted',
+        className,
       )}
     >
-      <Icon size={22} aria-hidden />
+      {icon ?? <Icon size={22} aria-hidden />}
     </button>
   );
 }

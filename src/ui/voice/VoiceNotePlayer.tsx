@@ -2,6 +2,7 @@ import Pause from 'lucide-react/icons/pause';
 import Play from 'lucide-react/icons/play';
 import { type ReactNode, useState } from 'react';
 import { tx } from '../../core/i18n/translate.ts';
+import { mergeClassNames } from '../controls/classNames.ts';
 import { IconButton } from '../controls/IconButton.tsx';
 import { hapticConfirm } from '../motion/haptics.ts';
 import { formatClock } from './formatClock.ts';
@@ -17,9 +18,10 @@ interface VoiceNotePlayerProps {
   author?: string;
   /** The message's time and ticks, for the lower right corner. */
   stamp?: ReactNode;
+  className?: string;
 }
 
-export function VoiceNotePlayer({ src, mine, author, stamp }: VoiceNotePlayerProps) {
+export function VoiceNotePlayer({ src, mine, author, stamp, className }: VoiceNotePlayerProps) {
   const [audio, setAudio] = useState<HTMLAudioElement | null>(null);
   const { isPlaying, position, duration, played } = usePlayback(audio);
   useActivePlayer(audio, src, author || tx('Голосовое'));
@@ -36,7 +38,11 @@ export function VoiceNotePlayer({ src, mine, author, stamp }: VoiceNotePlayerPro
 
   return (
     <div
-      className={`${mine ? 'chat-bubble-mine' : 'chat-bubble-theirs'} flex min-h-18 w-64 max-w-full items-center gap-3`}
+      className={mergeClassNames(
+        mine ? 'chat-bubble-mine' : 'chat-bubble-theirs',
+        'flex min-h-18 w-64 max-w-full items-center gap-3',
+        className,
+      )}
     >
       <IconButton
         label={isPlaying ? tx('Пауза') : tx('Слушать')}

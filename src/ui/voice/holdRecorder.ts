@@ -39,6 +39,7 @@ export interface RecorderEvents {
 }
 
 interface Release {
+  send: boolean;
   canceling: boolean;
   recorderReady: boolean;
   starting: boolean;
@@ -47,8 +48,8 @@ interface Release {
 }
 
 /** A release while the permission prompt is open is no tap: the user did hold the button. */
-function isTapRelease({ canceling, recorderReady, starting, elapsedMs, minMs }: Release): boolean {
-  if (canceling) return false;
+function isTapRelease({ send, canceling, recorderReady, starting, elapsedMs, minMs }: Release): boolean {
+  if (!send || canceling) return false;
   return recorderReady ? elapsedMs < minMs : !starting;
 }
 
@@ -102,7 +103,7 @@ export class HoldRecorder {
     const elapsedMs = capture ? Date.now() - capture.startedAt : 0;
     const starting = attempt.phase === 'starting';
     const { minMs } = this.medium;
-    const isTap = isTapRelease({ canceling, recorderReady: !!recorder, starting, elapsedMs, minMs });
+    const isTap = isTapRelease({ send: true, canceling, recorderReady: !!recorder, starting, elapsedMs, minMs });
     if (isTap || canceling || !recorder) {
       this.reset();
       if (isTap) this.events.onTap();

@@ -81,6 +81,8 @@ export function SectionHeader({ workTab, chrome, slotRef, children }: SectionHea
       <div className="flex items-center gap-2 has-[input,button]:min-h-11 max-[20rem]:flex-wrap max-[20rem]:has-[input[type=search]]:*:first:basis-full">
         {!hideSearch && (
           <SearchField
+            compact
+            allTabs={false}
             placeholder={tx('Поиск')}
             value={search}
             onChange={(text) => onSearch?.(text)}

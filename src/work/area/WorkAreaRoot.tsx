@@ -33,26 +33,27 @@ const TAB_VIEWS: Record<WorkTab, ComponentType<WorkTabProps>> = {
 const NO_TOOLS: TabChrome = { hideSearch: true };
 
 export interface WorkAreaProps {
-  active: boolean;
+  active?: boolean;
   tab: WorkTab;
   allowTasks: boolean;
   allowResources: boolean;
-  allowDocuments: boolean;
-  allowAnalytics: boolean;
+  allowDocuments?: boolean;
+  allowAnalytics?: boolean;
   /** The member's rights are not known yet, so a missing section says nothing. */
-  loading: boolean;
+  loading?: boolean;
   onTab: (tab: WorkTab) => void;
 }
 
 /** One space's sections under one header. A section once shown keeps its rows, filters and drafts. */
 export function WorkAreaRoot(props: WorkAreaProps) {
-  const { active, tab, loading, onTab } = props;
+  const { active = true, tab, allowTasks, allowResources, loading = false, onTab } = props;
+  const { allowDocuments = true, allowAnalytics = allowResources } = props;
   const { tx } = useLanguage();
   const tabs = openWorkTabs({
-    tasks: props.allowTasks,
-    resources: props.allowResources,
-    documents: props.allowDocuments,
-    analytics: props.allowAnalytics,
+    tasks: allowTasks,
+    resources: allowResources,
+    documents: allowDocuments,
+    analytics: allowAnalytics,
   });
   const current = currentWorkTab(tabs, tab);
   const [visited, setVisited] = useState<ReadonlySet<WorkTab>>(new Set());

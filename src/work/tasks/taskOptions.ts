@@ -18,3 +18,10 @@ export const TASK_PRIORITY_OPTIONS = [
   { value: 'high', label: 'Высокий' },
   { value: 'critical', label: 'Срочный' },
 ] as const;
+
+/** The look of a closed task's outcome. */
+export const OUTCOME_TONE_CLASSES = {
+  solution: 'bg-success/8 text-success',
+  unresolved: 'bg-sunken text-muted',
+  blocked: 'bg-warning/12 text-warning',
+} as const;

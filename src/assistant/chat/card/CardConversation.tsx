@@ -90,6 +90,7 @@ export function CardConversation({ talk, active, canChat, proposalWaits }: CardC
           visible={feed.isScrolledUp}
           unreadCount={feed.unreadCount}
           onClick={() => feed.scrollToBottom('smooth')}
+          className="bottom-3"
         />
       </div>
       {hindrance ? (

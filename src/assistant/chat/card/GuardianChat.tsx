@@ -46,7 +46,7 @@ function GuardianDrawer(props: GuardianChatProps & { workspace: Workspace }) {
     >
       <div data-bar className="shrink-0 border-border border-b bg-card pb-2">
         <div className="flex h-14 items-center gap-3 pr-1.5 pl-4">
-          <DorozAvatar size={36} online={!busy} pulse={busy} />
+          <DorozAvatar size={36} alt="" online={!busy} pulse={busy} />
           <div className="min-w-0 flex-1">
             <h2 className="font-semibold leading-tight">{tx('Duroz')}</h2>
             <p className={`truncate text-small leading-tight ${busy ? 'text-accent-text' : 'text-muted'}`}>

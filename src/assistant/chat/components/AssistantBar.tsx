@@ -10,7 +10,7 @@ export function AssistantBar({ busy }: { busy: boolean }) {
   return (
     <FrameSlot name="bar">
       <div className="flex min-w-0 items-center gap-3">
-        <DorozAvatar size={36} online={!offline && !busy} pulse={busy} />
+        <DorozAvatar size={36} alt="" online={!offline && !busy} pulse={busy} />
         <div className="min-w-0">
           <p className="font-semibold leading-tight">{tx('Duroz')}</p>
           {offline ? (

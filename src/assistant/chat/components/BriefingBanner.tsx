@@ -32,7 +32,7 @@ export function BriefingBanner({ briefing, onOpen }: BriefingBannerProps) {
             onClick={() => onOpen(briefing.prompt)}
             className="flex min-h-11 min-w-0 flex-1 items-center gap-2.5 py-1 pl-2.5 text-left font-medium text-small text-warning"
           >
-            <Logo size={22} shape="circle" />
+            <Logo size={22} shape="circle" alt="" />
             <span className="line-clamp-2">{briefing.line}</span>
           </button>
           <CloseButton label={tx('Скрыть до перезапуска')} onClick={dismiss} className="hover:bg-transparent" />

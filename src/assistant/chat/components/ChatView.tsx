@@ -118,6 +118,7 @@ export default function ChatView({ active = true }: { active?: boolean }) {
           visible={feed.isScrolledUp}
           unreadCount={feed.unreadCount}
           onClick={() => feed.scrollToBottom('smooth')}
+          className="bottom-3"
         />
       </div>
       <AssistantComposer

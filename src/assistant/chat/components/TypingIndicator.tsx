@@ -11,7 +11,7 @@ export function TypingIndicator({ className = '' }: { className?: string }) {
       aria-label={tx('Duroz печатает')}
       className={`chat-bubble-theirs flex w-fit items-center gap-1 ${className}`}
     >
-      <DorozAvatar size={18} className="mr-1.5" />
+      <DorozAvatar size={18} alt="" className="mr-1.5" />
       {DOT_DELAYS.map((animationDelay) => (
         <span
           key={animationDelay}

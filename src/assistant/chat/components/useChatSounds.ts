@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
+import { isChatSoundsEnabled } from '../../../ui/sound/chatFx.ts';
 import { getFocusedChat, setFocusedChat } from '../../../ui/sound/notificationSound.ts';
-import { playSound, resetTypingSound } from '../../../ui/sound/playSound.ts';
+import { playSound, resetTypingSound, vudoChatScreenActive } from '../../../ui/sound/playSound.ts';
 
 const FOCUS_KEY = 'doroz';
 
@@ -16,13 +17,15 @@ export function useChatSounds({ active, busy, lastReplyId, memory }: ChatSounds)
   useEffect(() => {
     if (!active) return;
     setFocusedChat(FOCUS_KEY);
+    vudoChatScreenActive(true);
     return () => {
       if (getFocusedChat() === FOCUS_KEY) setFocusedChat('');
+      vudoChatScreenActive(false);
     };
   }, [active]);
 
   useEffect(() => {
-    if (!busy || !active) return;
+    if (!busy || !active || !isChatSoundsEnabled()) return;
     playSound('typing');
     return resetTypingSound;
   }, [busy, active]);

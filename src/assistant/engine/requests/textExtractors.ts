@@ -15,6 +15,11 @@ const INSTRUCTION = russian`^(?:(?:надо|нужно|необходимо|сл
 /** Whether a value opens with an instruction, which must not be stored as a place or a note. */
 export const startsWithInstruction = (text: unknown): boolean => says(normalizeText(text), INSTRUCTION);
 
+const PIECE_COUNT = russian`\d ?(?:шт|комплект)|(?:количеств\w{0,4}|штук) ?[:=]? ?\d`;
+
+/** «5 шт», «количество: 5» */
+export const mentionsPieceCount = (text: unknown): boolean => says(text, PIECE_COUNT);
+
 /** The fields of a new movement that the user's own words state in full. */
 export interface TextEventDraft {
   event_type: StockMoveType;

@@ -36,6 +36,7 @@ export const EN_COMPOSER: Record<string, string> = {
   Пауза: 'Pause',
   Скорость: 'Speed',
   Слушать: 'Play',
+  'Удерживайте, чтобы записать': 'Hold to record',
   'У себя': 'For me',
   'У обоих': 'For everyone',
 };

@@ -292,6 +292,7 @@ export const EN_SHELL: Record<string, string> = {
   '• Задачи и склад без лишних экранов': '• Tasks and stock without needless screens',
   '• Накладные с фото и акты': '• Delivery notes with photos, and certificates',
   Понятно: 'Got it',
+  'Обновление приложения': 'Application update',
   'Проверяем…': 'Checking…',
   Проверить: 'Check',
   'Проверить обновления': 'Check for updates',

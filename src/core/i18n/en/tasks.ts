@@ -236,6 +236,7 @@ const CARD: Record<string, string> = {
   'Поиск участника…': 'Find a member…',
   'Никого не найдено': 'Nobody found',
   'раздел «Задачи» закрыт': 'has no access to tasks',
+  'Нет прав назначать': 'You may not assign people',
   'В команде пока никого нет': 'Nobody is in the team yet',
   'Выбрать участников': 'Choose members',
   'Новое общее дело': 'New shared chore',

@@ -84,6 +84,7 @@ export const EN_UI: Record<string, string> = {
   'Следующий месяц': 'Next month',
   'Выбрать срок': 'Choose due date',
   'Без срока': 'No due date',
+  'Выбрать дату и время в календаре...': 'Choose date and time in the calendar...',
   Скрыть: 'Hide',
   Изменить: 'Change',
   'Сбросить срок': 'Reset due date',

@@ -4,7 +4,9 @@ import { getSnapshot, putSnapshot, snapshotKey } from '../../offline/snapshots.t
 import { dedupeById } from '../../records/dedupeById.ts';
 import { currentTime } from '../../time/currentTime.ts';
 
-/** A row written on this device that the server has not confirmed yet. Lists show it in front of its own. */
+/** Rows written on this device that the server has not confirmed yet. Lists show them in front of its own. */
+export const WORK_OVERLAY_EVENT = 'doroz-work-overlay';
+
 type Row = { id: string } & Record<string, unknown>;
 
 const keyOf = (table: string, workspaceId: string): string => snapshotKey(['work-overlay', table, workspaceId]);
@@ -26,7 +28,7 @@ function changeOverlay(table: string, workspaceId: string, change: (rows: Row[])
 }
 
 const announce = (kind: string, workspaceId: string, row?: Row): void =>
-  emit('doroz-work-overlay', { kind, workspaceId, ...(row && { row }) });
+  emit(WORK_OVERLAY_EVENT, { kind, workspaceId, ...(row && { row }) });
 
 export async function addOverlayRow(table: string, workspaceId: string, row: Row): Promise<void> {
   await changeOverlay(table, workspaceId, (rows) => [row, ...rows]);

@@ -62,6 +62,8 @@ export function ChatListScreen({ list, active, isBeside }: ChatListScreenProps) 
           <p className="text-caption text-muted">{tx('Ближе к своим')}</p>
         </div>
         <SearchField
+          compact
+          allTabs={false}
           value={search}
           onChange={setSearch}
           onKeyDown={handleSearchKey}

@@ -40,7 +40,7 @@ export function SpacePeopleList({ onChosen }: { onChosen: () => void }) {
   return (
     <>
       <div className="flex">
-        <SearchField value={search} onChange={setSearch} placeholder={tx('Найти участника')} />
+        <SearchField compact allTabs={false} value={search} onChange={setSearch} placeholder={tx('Найти участника')} />
       </div>
       <ListState list={people} isEmpty={shown.length === 0} empty={nobody}>
         <ListSurface>

@@ -26,7 +26,7 @@ export function TeamChatNotice({ spaceId }: { spaceId: string }) {
   };
   return (
     <div className="flex shrink-0 items-center gap-3 border-border border-b bg-card pr-2 pl-4 text-small">
-      <DorozAvatar size={28} online />
+      <DorozAvatar size={28} alt="" online />
       <button
         type="button"
         onClick={openAssistant}

@@ -80,6 +80,7 @@ export function SelectionBar({ selection, authorName, active }: SelectionBarProp
     <div>
       <EmojiStickerPanel
         open={isPanelOpen}
+        variant="reactions"
         onClose={closePanel}
         onSelectEmoji={(emoji) => {
           void react(thread, first.id, emoji);

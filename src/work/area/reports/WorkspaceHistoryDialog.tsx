@@ -88,6 +88,8 @@ export function WorkspaceHistoryDialog({ open, onClose, workspaceId, workspaceNa
         <RefreshButton label={tx('Обновить')} onRefresh={refresh} />
       </div>
       <SearchField
+        compact
+        allTabs={false}
         value={search}
         onChange={setSearch}
         placeholder={tx('Поиск по автору, действию, объекту или деталям...')}

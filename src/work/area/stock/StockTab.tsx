@@ -13,9 +13,9 @@ import { DropdownSelect } from '../../../ui/controls/DropdownSelect.tsx';
 import { PeriodFilterButton } from '../../../ui/controls/PeriodFilterButton.tsx';
 import { FrameSlot } from '../../../ui/layout/FrameSlot.tsx';
 import { ListState } from '../../../ui/layout/ListState.tsx';
+import type { TabChrome } from '../../../ui/layout/tabChrome.ts';
 import { hapticScan } from '../../../ui/motion/haptics.ts';
 import { useOpenedDialog } from '../useOpenedDialog.ts';
-import type { WorkTabProps } from '../WorkAreaRoot.tsx';
 import { BalancesList } from './BalancesList.tsx';
 import { MovementsList } from './MovementsList.tsx';
 import { stockMovementTest } from './movementDays.ts';
@@ -27,8 +27,13 @@ import { useStockChrome } from './useStockChrome.tsx';
 import { type StockData, useStockData } from './useStockData.ts';
 import { type StockView, useStockView } from './useStockView.ts';
 
+interface StockTabProps {
+  active?: boolean;
+  onChrome?: (chrome: TabChrome) => void;
+}
+
 /** The goods of the current space: their balances and their movements. The frame creates it anew for each space. */
-export function StockTab({ active, onChrome }: WorkTabProps) {
+export function StockTab({ active = true, onChrome }: StockTabProps) {
   useLanguage();
   const workspaceId = useWorkspace().currentWorkspaceId ?? '';
   const rights = { canEdit: useTeamEditPermission(), canRecord: useTeamEditPermission({ kind: 'ops' }) };

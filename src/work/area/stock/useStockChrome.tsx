@@ -11,7 +11,7 @@ import { useIsBusiness } from './useIsBusiness.ts';
 const openStatement = () => openReportInAnalytics('warehouse-statement');
 
 /** Keeps the section's toolbar up to date. `show` must be stable. */
-export function useStockChrome(props: StockListProps, lowCount: number, onChrome: (chrome: TabChrome) => void): void {
+export function useStockChrome(props: StockListProps, lowCount: number, onChrome?: (chrome: TabChrome) => void): void {
   const { tx } = useLanguage();
   const { list, setList, search, setSearch, filter, setFilter } = props.view;
   const { canEdit, canRecord } = props.rights;
@@ -45,15 +45,15 @@ export function useStockChrome(props: StockListProps, lowCount: number, onChrome
         </>
       ),
       exportItems: [
-        { label: tx('Скачать PDF выписку'), onClick: openStatement },
-        { label: tx('Экспорт в Excel (.xlsx)'), onClick: openStatement },
+        { id: 'pdf', label: tx('Скачать PDF выписку'), onClick: openStatement },
+        { id: 'xlsx', label: tx('Экспорт в Excel (.xlsx)'), onClick: openStatement },
       ],
     };
     const movements: TabChrome = {
       primary: { label: tx('Приход'), tour, onClick: record('received') },
       secondary: { label: tx('Выдача'), onClick: record('issued') },
     };
-    onChrome({
+    onChrome?.({
       search,
       onSearch: setSearch,
       searchTour: 'resources-search',

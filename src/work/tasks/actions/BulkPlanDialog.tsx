@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { translateLabels, tx } from '../../../core/i18n/translate.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
-import { DueDatePicker } from '../../../ui/controls/DueDatePicker.tsx';
+import { CompactDueDatePicker } from '../../../ui/controls/DueDatePicker.tsx';
 import { FieldLabel } from '../../../ui/controls/FieldLabel.tsx';
 import { InlineLoader } from '../../../ui/controls/Loader.tsx';
 import { Select } from '../../../ui/controls/Select.tsx';
@@ -51,7 +51,7 @@ export function BulkPlanDialog({ open, onClose, workspaceId, selectedIds, rows, 
         </p>
         <div>
           <FieldLabel>{tx('Срок')}</FieldLabel>
-          <DueDatePicker value={plan.due} onChange={(due) => setPlan({ ...plan, due })} disabled={isBusy} />
+          <CompactDueDatePicker value={plan.due} onChange={(due) => setPlan({ ...plan, due })} disabled={isBusy} />
         </div>
         <div>
           <FieldLabel htmlFor="bulk-priority">{tx('Приоритет')}</FieldLabel>

@@ -9,7 +9,7 @@ import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { discardOverlayRow } from '../../../core/tasks/workItems/overlay.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import { useAction } from '../../../ui/controls/useAction.ts';
-import { hapticSuccess } from '../../../ui/motion/haptics.ts';
+import { hapticComplete } from '../../../ui/motion/haptics.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
 import { ActionStop, ProofMissing, StepsLeft } from './actionStop.ts';
 import { attachProof } from './attachProof.ts';
@@ -67,7 +67,7 @@ export function useTaskActions({ onDone, onTrashed, onStepsLeft }: TaskActionsOp
   };
 
   const tellNews = ({ title, message, sound, actWarning }: TaskNews) => {
-    hapticSuccess();
+    hapticComplete();
     toast.success(title, message, undefined, sound);
     if (actWarning) toast.warning(tx('Акт не создан'), actWarning);
   };

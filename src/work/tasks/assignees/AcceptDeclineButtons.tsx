@@ -5,16 +5,19 @@ interface AcceptDeclineButtonsProps {
   busy: boolean;
   onAccept: () => void;
   onDecline: () => void;
+  acceptLabel?: string;
+  declineLabel?: string;
 }
 
-export function AcceptDeclineButtons({ busy, onAccept, onDecline }: AcceptDeclineButtonsProps) {
+export function AcceptDeclineButtons(props: AcceptDeclineButtonsProps) {
+  const { busy, onAccept, onDecline, acceptLabel = tx('Принять'), declineLabel = tx('Отказаться') } = props;
   return (
     <div className="grid grid-cols-2 gap-2">
       <Button disabled={busy} onClick={onAccept}>
-        {tx('Принять')}
+        {acceptLabel}
       </Button>
       <Button variant="secondary" disabled={busy} onClick={onDecline}>
-        {tx('Отказаться')}
+        {declineLabel}
       </Button>
     </div>
   );

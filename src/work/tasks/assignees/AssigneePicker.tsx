@@ -15,17 +15,16 @@ interface AssigneePickerProps {
   /** The ids of the chosen people, in the order in which they were chosen. */
   value: readonly string[];
   onChange: (ids: string[]) => void;
+  disabled?: boolean;
+  /** Folded into a line with the names. */
+  compact?: boolean;
 }
 
-/** The names of the chosen people, which unfold into a list of all. */
-export function AssigneePicker(props: AssigneePickerProps) {
-  const { options, value } = props;
-  if (options.length === 0) {
-    return (
-      <p className="rounded-control bg-sunken px-3.5 py-3 text-muted text-small">{tx('В команде пока никого нет')}</p>
-    );
-  }
-  const chosen = options.filter(({ id }) => value.includes(id)).map(({ label }) => label);
+export function AssigneePicker({ disabled = false, compact = false, ...list }: AssigneePickerProps) {
+  if (disabled) return <Notice text={tx('Нет прав назначать')} />;
+  if (list.options.length === 0) return <Notice text={tx('В команде пока никого нет')} />;
+  if (!compact) return <PeopleList {...list} />;
+  const chosen = list.options.filter(({ id }) => list.value.includes(id)).map(({ label }) => label);
   return (
     <details className="group rounded-control border border-border bg-card">
       <summary className="flex min-h-11 list-none items-center gap-2 rounded-control px-3 py-1.5 [&::-webkit-details-marker]:hidden">
@@ -33,15 +32,19 @@ export function AssigneePicker(props: AssigneePickerProps) {
         <span className="min-w-0 flex-1 truncate">{chosen.join(', ') || tx('Выбрать участников')}</span>
         <ChevronDown size={16} aria-hidden className="shrink-0 text-muted transition-transform group-open:rotate-180" />
       </summary>
-      <PeopleList {...props} />
+      <PeopleList {...list} />
     </details>
   );
 }
 
+const Notice = ({ text }: { text: string }) => (
+  <p className="rounded-control bg-sunken px-3.5 py-3 text-muted text-small">{text}</p>
+);
+
 /** So many people are found by looking. */
 const SEARCH_FROM = 6;
 
-function PeopleList({ options, value, onChange }: AssigneePickerProps) {
+function PeopleList({ options, value, onChange }: Pick<AssigneePickerProps, 'options' | 'value' | 'onChange'>) {
   const [search, setSearch] = useState('');
   const [area, setArea] = useState('');
   const areas = [...new Set(options.map(({ uchastok }) => uchastok ?? ''))].filter(Boolean);
@@ -55,7 +58,13 @@ function PeopleList({ options, value, onChange }: AssigneePickerProps) {
     <div className="flex flex-col gap-2 px-1.5 pb-1.5">
       {options.length >= SEARCH_FROM && (
         <div className="flex">
-          <SearchField value={search} onChange={setSearch} placeholder={tx('Поиск участника…')} />
+          <SearchField
+            compact
+            allTabs={false}
+            value={search}
+            onChange={setSearch}
+            placeholder={tx('Поиск участника…')}
+          />
         </div>
       )}
       {areas.length > 1 && (

@@ -1,12 +1,7 @@
 import { tx } from '../../../core/i18n/translate.ts';
 import { DescriptionText } from '../../../ui/text/DescriptionText.tsx';
+import { OUTCOME_TONE_CLASSES } from '../taskOptions.ts';
 import type { ClosedOutcome } from './assignmentCue.ts';
-
-const TONES = {
-  solution: 'bg-success/8 text-success',
-  unresolved: 'bg-sunken text-muted',
-  blocked: 'bg-warning/12 text-warning',
-} as const;
 
 interface TaskOutcomeCardProps {
   title: string;
@@ -20,7 +15,7 @@ export function TaskOutcomeCard({ title, description, outcome, outcomeText }: Ta
   const text = outcomeText.trim();
   return (
     <div className="flex flex-col items-start gap-3">
-      <span className={`rounded-chip px-3 py-1 font-semibold text-small ${TONES[outcome.key]}`}>
+      <span className={`rounded-chip px-3 py-1 font-semibold text-small ${OUTCOME_TONE_CLASSES[outcome.key]}`}>
         {tx(outcome.label)}
       </span>
       <h3 className="font-bold text-heading tracking-tight wrap-anywhere">{title}</h3>

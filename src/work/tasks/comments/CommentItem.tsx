@@ -23,7 +23,7 @@ export function CommentItem({ comment, people }: CommentItemProps) {
   const face = people.find(({ id }) => id === comment.author_id)?.face;
   return (
     <li className="flex gap-2.5">
-      {isAssistant ? <DorozAvatar size={32} /> : <Avatar name={author} {...face} />}
+      {isAssistant ? <DorozAvatar size={32} alt="" /> : <Avatar name={author} {...face} />}
       <div className="min-w-0 flex-1">
         <p className="flex flex-wrap items-baseline gap-x-2 text-small">
           <span className="font-semibold">{formatDisplayName(author)}</span>

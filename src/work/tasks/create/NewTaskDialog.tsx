@@ -2,7 +2,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import { workspaceKind } from '../../../core/workspace/workspaceKind.ts';
 import { RestoredDraftNotice } from '../../../ui/cards/RestoredDraftNotice.tsx';
-import { DueDatePicker } from '../../../ui/controls/DueDatePicker.tsx';
+import { CompactDueDatePicker } from '../../../ui/controls/DueDatePicker.tsx';
 import { Field } from '../../../ui/controls/Field.tsx';
 import { FieldLabel } from '../../../ui/controls/FieldLabel.tsx';
 import { TextInput } from '../../../ui/controls/TextInput.tsx';
@@ -51,12 +51,17 @@ export function NewTaskDialog(props: NewTaskDialogProps) {
         </Field>
         <div>
           <FieldLabel>{tx('Срок выполнения')}</FieldLabel>
-          <DueDatePicker value={form.dueDate} onChange={(dueDate) => change({ dueDate })} disabled={isCreating} />
+          <CompactDueDatePicker
+            value={form.dueDate}
+            onChange={(dueDate) => change({ dueDate })}
+            disabled={isCreating}
+          />
         </div>
         {canAssign && peopleOptions.length > 1 && (
           <div>
             <FieldLabel>{tx(wording.assignees)}</FieldLabel>
             <AssigneePicker
+              compact
               options={peopleOptions}
               value={form.assigneeIds}
               onChange={(assigneeIds) => change({ assigneeIds })}

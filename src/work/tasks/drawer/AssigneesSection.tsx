@@ -21,6 +21,7 @@ export function AssigneesSection({ card }: { card: TaskCard }) {
       {canAssign && <SendAgainButtons card={card} rows={unfinished} />}
       {canAssign ? (
         <AssigneePicker
+          compact
           options={peopleOptions}
           value={edit.form.assigneeIds}
           onChange={(assigneeIds) => edit.change({ assigneeIds })}

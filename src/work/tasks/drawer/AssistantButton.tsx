@@ -18,7 +18,7 @@ export function AssistantButton({ card }: { card: TaskCard }) {
       className="flex min-h-12 w-full items-center justify-between gap-2 px-3 text-left font-semibold -outline-offset-2 disabled:text-muted"
     >
       {tx(canDiscuss ? 'Обсудить с Dudedu' : 'Duroz недоступна')}
-      {canDiscuss && <Logo size={20} />}
+      {canDiscuss && <Logo size={20} alt="" />}
     </button>
   );
 }

@@ -3,7 +3,7 @@ import { stripHoldMarker } from '../../../core/offline/heldEdits.ts';
 import { isHeldTask } from '../../../core/tasks/heldTask.ts';
 import { RestoredDraftNotice } from '../../../ui/cards/RestoredDraftNotice.tsx';
 import { Button } from '../../../ui/controls/Button.tsx';
-import { DueDatePicker } from '../../../ui/controls/DueDatePicker.tsx';
+import { CompactDueDatePicker } from '../../../ui/controls/DueDatePicker.tsx';
 import { InlineEdit } from '../../../ui/controls/InlineEdit.tsx';
 import { ListSurface } from '../../../ui/layout/ListSurface.tsx';
 import { SURFACE_CLASS } from '../../../ui/layout/surfaceClasses.ts';
@@ -55,7 +55,8 @@ export function EditorMode({ card }: { card: TaskCard }) {
       )}
       {!card.aggregateReady && (
         <HostReviewButtons
-          taskId={task.id}
+          entityType="task"
+          entityId={task.id}
           status={task.status}
           canEdit={canEdit}
           isSecondary={card.mainAction !== null}
@@ -64,7 +65,7 @@ export function EditorMode({ card }: { card: TaskCard }) {
         />
       )}
       <ListSurface>
-        <DueDatePicker label={tx('Срок')} value={form.dueDate} onChange={(dueDate) => change({ dueDate })} />
+        <CompactDueDatePicker label={tx('Срок')} value={form.dueDate} onChange={(dueDate) => change({ dueDate })} />
         <AssigneesSection card={card} />
       </ListSurface>
       <ListSurface>

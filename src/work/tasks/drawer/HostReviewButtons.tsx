@@ -4,11 +4,12 @@ import { Button } from '../../../ui/controls/Button.tsx';
 import { useAction } from '../../../ui/controls/useAction.ts';
 
 interface HostReviewButtonsProps {
-  taskId: string;
+  entityType: string;
+  entityId: string;
   status: string;
   canEdit: boolean;
   /** The card has a main button of its own. */
-  isSecondary: boolean;
+  isSecondary?: boolean;
   /** Closes the card with all that follows; gives its new status. */
   close: () => Promise<string | null>;
   onChanged: (status: string) => void;
@@ -16,7 +17,7 @@ interface HostReviewButtonsProps {
 
 /** The host closes what was handed in, or sends it back. */
 export function HostReviewButtons(props: HostReviewButtonsProps) {
-  const { taskId, status, canEdit, isSecondary, close, onChanged } = props;
+  const { entityType, entityId, status, canEdit, isSecondary = false, close, onChanged } = props;
   const { isBusy, run } = useAction();
   if (!canEdit || status !== REVIEW_STATUS) return null;
 
@@ -25,7 +26,7 @@ export function HostReviewButtons(props: HostReviewButtonsProps) {
       const next = await step();
       if (next) onChanged(next);
     });
-  const sendBack = () => advanceCardStatus('task', taskId, 'host_reopen');
+  const sendBack = () => advanceCardStatus(entityType, entityId, 'host_reopen');
 
   return (
     <section className="flex flex-col gap-3 rounded-card bg-warning/12 p-3.5">

@@ -20,12 +20,12 @@ import { useTaskPeople } from './useTaskPeople.ts';
 import { useTaskView } from './useTaskView.ts';
 
 interface TasksTabProps {
-  active: boolean;
-  onChrome: (chrome: TabChrome) => void;
+  active?: boolean;
+  onChrome?: (chrome: TabChrome) => void;
 }
 
 /** The tasks of the current space, and everything that is done from their list. */
-export function TasksTab({ active, onChrome }: TasksTabProps) {
+export function TasksTab({ active = true, onChrome }: TasksTabProps) {
   useLanguage();
   const { currentWorkspace: workspace, currentWorkspaceId: workspaceId } = useWorkspace();
   const people = useTaskPeople();

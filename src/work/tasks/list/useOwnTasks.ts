@@ -3,7 +3,7 @@ import { useWindowEvents } from '../../../core/events/useWindowEvents.ts';
 import { dedupeById } from '../../../core/records/dedupeById.ts';
 import { isHeldTask } from '../../../core/tasks/heldTask.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
-import { mergeWithWorkOverlay } from '../../../core/tasks/workItems/overlay.ts';
+import { mergeWithWorkOverlay, WORK_OVERLAY_EVENT } from '../../../core/tasks/workItems/overlay.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 
 /** The tasks written on this device that the server has not confirmed yet. */
@@ -17,7 +17,7 @@ export function useOwnTasks(workspaceId: string | null) {
   }, [workspaceId]);
 
   useWindowEvents({
-    'doroz-work-overlay'({ kind, workspaceId: changed, ...change }) {
+    [WORK_OVERLAY_EVENT]({ kind, workspaceId: changed, ...change }) {
       if (kind !== 'tasks') return;
       const row = change.row as Task | undefined;
       // An edit held back for its team stands in the personal space until it is confirmed.

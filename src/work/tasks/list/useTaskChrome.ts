@@ -10,7 +10,7 @@ interface TaskChrome {
   search: string;
   onSearch: (text: string) => void;
   onCreate: () => void;
-  onChrome: (chrome: TabChrome) => void;
+  onChrome?: (chrome: TabChrome) => void;
 }
 
 const CREATE_LABELS: Record<WorkspaceKind, string> = {
@@ -28,6 +28,6 @@ export function useTaskChrome({ workspace, canEdit, search, onSearch, onCreate, 
   );
   // Before the page is painted: a field that gets its letter back later loses the place of the cursor.
   useLayoutEffect(() => {
-    onChrome({ search, onSearch, searchTour: 'tasks-search', primary });
+    onChrome?.({ search, onSearch, searchTour: 'tasks-search', primary });
   }, [onChrome, search, onSearch, primary]);
 }

@@ -17,14 +17,15 @@ interface AssetSearchComboboxProps extends MaterialPickerData {
   query: string;
   onQuery: (text: string) => void;
   onPick: (item: PickerItem) => void;
+  disabled?: boolean;
 }
 
 /** More are found by typing, not by scrolling. */
 const SHOWN_MAX = 100;
 
 /** A field that finds an item of the stock by its name or by its section's. */
-export function AssetSearchCombobox(props: AssetSearchComboboxProps) {
-  const { assets, sections, query, onQuery, onPick } = props;
+export function AssetSearchCombobox({ assets, sections, disabled = false, ...props }: AssetSearchComboboxProps) {
+  const { query, onQuery, onPick } = props;
   const listId = useId();
   const field = useRef<HTMLInputElement>(null);
   const [isOpen, setIsOpen] = useState(false);
@@ -74,6 +75,7 @@ export function AssetSearchCombobox(props: AssetSearchComboboxProps) {
         aria-label={hint}
         placeholder={hint}
         value={query}
+        disabled={disabled}
         onFocus={() => setIsOpen(true)}
         onClick={() => setIsOpen(true)}
         onChange={(event) => {
@@ -85,7 +87,7 @@ export function AssetSearchCombobox(props: AssetSearchComboboxProps) {
         className={mergeClassNames(FIELD_CLASS, 'h-11 pl-10')}
       />
       <AnchoredPopover
-        open={isOpen}
+        open={isOpen && !disabled}
         onClose={() => setIsOpen(false)}
         anchorRef={field}
         minWidth={220}

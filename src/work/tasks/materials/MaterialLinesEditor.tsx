@@ -23,6 +23,7 @@ interface MaterialLinesEditorProps extends MaterialPickerData {
   taken?: ReadonlyMap<string, number>;
   /** Given all complete lines after every change. */
   onChange: (lines: ResourceLine[]) => void;
+  disabled?: boolean;
   /** The rows live apart from the lines; another key starts them anew from these. */
   resetKey: string;
 }
@@ -35,7 +36,7 @@ const rowsOf = (lines: readonly ResourceLine[]): MaterialRow[] =>
   lines.length > 0 ? resourceLinesToRows(lines) : [emptyMaterialRow()];
 
 function MaterialRows(props: Omit<MaterialLinesEditorProps, 'resetKey'>) {
-  const { lines, taken, onChange, assets, sections } = props;
+  const { lines, taken, onChange, assets, sections, disabled = false } = props;
   const [rows, setRows] = useState(() => rowsOf(lines));
   const editor = useRef<HTMLDivElement>(null);
   /** A row changes between search and chosen material. The field in which the user was goes; its successor gets the focus. */
@@ -86,6 +87,7 @@ function MaterialRows(props: Omit<MaterialLinesEditorProps, 'resetKey'>) {
               row={row}
               assets={assets}
               taken={taken?.get(row.assetId)}
+              disabled={disabled}
               onChange={(patch) => commit(withPatch(row.key, patch))}
               onRename={() => rename(row)}
               onRemove={() => remove(row.key)}
@@ -101,6 +103,7 @@ function MaterialRows(props: Omit<MaterialLinesEditorProps, 'resetKey'>) {
             query={row.query}
             onQuery={(query) => search(row.key, query)}
             onPick={(item) => pick(row, item)}
+            disabled={disabled}
           />
           {(rows.length > 1 || lines.length > 0) && (
             <IconButton label={tx('Отмена')} onClick={() => remove(row.key)}>
@@ -114,7 +117,7 @@ function MaterialRows(props: Omit<MaterialLinesEditorProps, 'resetKey'>) {
           {tx('Ресурсы изменятся только после «Завершить». Принятие ничего не списывает.')}
         </p>
       )}
-      {searches.length === 0 && (
+      {!disabled && searches.length === 0 && (
         <Button variant="secondary" size="sm" className="self-start" onClick={add}>
           <Plus size={16} aria-hidden />
           {tx('Добавить')}

@@ -17,6 +17,7 @@ interface MaterialRowFieldsProps {
   row: MaterialRow;
   assets: readonly PickerItem[];
   taken?: number;
+  disabled: boolean;
   onChange: (patch: Partial<MaterialRow>) => void;
   /** Another item is wanted in this row. */
   onRename: () => void;
@@ -25,7 +26,7 @@ interface MaterialRowFieldsProps {
 
 /** One chosen material: how much of it, what happens to it, from where and to where. */
 export function MaterialRowFields(props: MaterialRowFieldsProps) {
-  const { row, assets, taken = 0, onChange, onRename, onRemove } = props;
+  const { row, assets, taken = 0, disabled, onChange, onRename, onRemove } = props;
   const item = assets.find(({ id }) => id === row.assetId);
   const needed = parseQuantityText(row.qty, 1) - taken;
   const isShort = item !== undefined && item.quantity < needed;
@@ -39,6 +40,7 @@ export function MaterialRowFields(props: MaterialRowFieldsProps) {
         <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2.5">
           <button
             type="button"
+            disabled={disabled}
             onClick={onRename}
             className={`min-h-11 text-left font-semibold wrap-anywhere ${isShort ? 'text-danger' : ''}`}
           >
@@ -46,25 +48,43 @@ export function MaterialRowFields(props: MaterialRowFieldsProps) {
           </button>
           {item && <StockChip item={item} needed={isShort ? formatQuantity(needed) : null} />}
         </div>
-        <IconButton label={tx('Убрать')} onClick={onRemove} className="-mt-0.5 -mr-1">
-          <Trash2 size={18} aria-hidden />
-        </IconButton>
+        {!disabled && (
+          <IconButton label={tx('Убрать')} onClick={onRemove} className="-mt-0.5 -mr-1">
+            <Trash2 size={18} aria-hidden />
+          </IconButton>
+        )}
       </div>
       <div className="mt-2 flex flex-wrap items-center justify-between gap-x-3 gap-y-2">
         <QuantityStepper
           value={row.qty}
           unit={resourceLineUnit(row.assetId, row.query, assets)}
+          disabled={disabled}
           onChange={(qty) => onChange({ qty })}
         />
-        <MaterialOpChooser value={row.op} onChange={(op) => onChange({ op })} />
+        <MaterialOpChooser value={row.op} onChange={(op) => onChange({ op })} disabled={disabled} />
       </div>
       <div className="mt-3 grid grid-cols-2 gap-2.5">
-        <RouteField label={tx(captions.source)} value={row.source} onChange={(source) => onChange({ source })} />
+        <RouteField
+          label={tx(captions.source)}
+          value={row.source}
+          onChange={(source) => onChange({ source })}
+          disabled={disabled}
+        />
         {captions.target && (
-          <RouteField label={tx(captions.target)} value={row.target} onChange={(target) => onChange({ target })} />
+          <RouteField
+            label={tx(captions.target)}
+            value={row.target}
+            onChange={(target) => onChange({ target })}
+            disabled={disabled}
+          />
         )}
         {row.op === 'written_off' && (
-          <RouteField label={tx('Причина списания')} value={row.reason} onChange={(reason) => onChange({ reason })} />
+          <RouteField
+            label={tx('Причина списания')}
+            value={row.reason}
+            onChange={(reason) => onChange({ reason })}
+            disabled={disabled}
+          />
         )}
       </div>
     </div>
@@ -94,6 +114,7 @@ interface RouteFieldProps {
   label: string;
   value: string;
   onChange: (text: string) => void;
+  disabled: boolean;
 }
 
 function RouteField({ label, ...field }: RouteFieldProps) {

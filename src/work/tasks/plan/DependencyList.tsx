@@ -38,7 +38,7 @@ export function DependencyList({ tasks, taskId, chosen, onChange }: DependencyLi
       )}
       {candidates.length >= SEARCH_FROM && (
         <div className="mb-1 flex">
-          <SearchField value={search} onChange={setSearch} placeholder={tx('Найти задачу')} />
+          <SearchField compact allTabs={false} value={search} onChange={setSearch} placeholder={tx('Найти задачу')} />
         </div>
       )}
       {shown.length > 0 && <TaskChoices tasks={shown} chosen={chosen} onToggle={toggle} />}

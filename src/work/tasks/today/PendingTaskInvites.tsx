@@ -12,13 +12,13 @@ import { useInvitedTasks } from './useInvitedTasks.ts';
 
 interface PendingTaskInvitesProps {
   workspaceId: string | null;
-  active: boolean;
+  active?: boolean;
 }
 
 const SHOWN_MAX = 4;
 
 /** The tasks of a space that wait for the signed-in person's answer. */
-export function PendingTaskInvites({ workspaceId, active }: PendingTaskInvitesProps) {
+export function PendingTaskInvites({ workspaceId, active = true }: PendingTaskInvitesProps) {
   const { profile } = useAuth();
   const { tasks, respond: answer } = useInvitedTasks(workspaceId, active, SHOWN_MAX);
   const [busyTaskId, setBusyTaskId] = useState<string | null>(null);

@@ -1,4 +1,3 @@
-import { useAuth } from '../../../core/auth/authContext.ts';
 import { formatDate } from '../../../core/i18n/formats.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
@@ -11,15 +10,13 @@ import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import { TAPPABLE_CARD_CLASS } from '../../../ui/layout/surfaceClasses.ts';
 import { TaskActionCard } from './TaskActionCard.tsx';
 import { TeamCard } from './TeamCard.tsx';
-import { useInvitedTasks } from './useInvitedTasks.ts';
+import { usePendingTaskInvite } from './usePendingTaskInvite.ts';
 
 /** What needs the person today. */
-export default function ShiftView({ active }: { active: boolean }) {
+export default function ShiftView({ active = true }: { active?: boolean }) {
   useLanguage();
   const { workspaces, currentWorkspace, currentWorkspaceId } = useWorkspace();
-  const { profile } = useAuth();
-  const { tasks, respond } = useInvitedTasks(currentWorkspaceId, active, 1);
-  const task = tasks.at(0);
+  const { task, profile, respond } = usePendingTaskInvite(currentWorkspaceId, active);
   const briefing = useBriefing(currentWorkspaceId, active, task?.id);
   const hasNews = briefing !== null && briefing.overdue + briefing.silent > 0;
   const team = currentWorkspace?.type === 'team' ? currentWorkspace : workspaces.find(({ type }) => type === 'team');
@@ -41,8 +38,8 @@ export default function ShiftView({ active }: { active: boolean }) {
           avatarUrl={profile?.avatar_url}
           avatarName={personDisplayName(profile, tx('Вы'))}
           busy={false}
-          onAccept={() => respond(task, true)}
-          onDecline={() => respond(task, false)}
+          onAccept={() => respond(true)}
+          onDecline={() => respond(false)}
         />
       )}
       {!task && hasNews && (

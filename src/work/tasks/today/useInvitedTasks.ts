@@ -29,5 +29,5 @@ export function useInvitedTasks(workspaceId: string | null, active: boolean, mos
       return refusal;
     }
   };
-  return { tasks, respond };
+  return { tasks, reload, respond };
 }

@@ -1,0 +1,5 @@
+import { loadSoundPreferences } from './soundPreferences.ts';
+
+export function isChatSoundsEnabled(): boolean {
+  return loadSoundPreferences().messages;
+}
