@@ -1,4 +1,4 @@
-import { isFirstName } from '../../../../core/people/firstNames.ts';
+import { isFirstName, isSoftNameInDative } from '../../../../core/people/firstNames.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { DATIVE } from '../../../../reports/requests/requestWords.ts';
 import { isMember } from '../tasks/personName.ts';
@@ -11,7 +11,7 @@ const TO_WOMAN = /^[А-ЯЁ][а-яё]+(?:[ое]в|[иы]н|ск)ой$/;
 const NOBODY = russian`(?:ую|юю)$|^(?:сразу|сверху|снизу|наверху|внизу|поэтому|еще|уже|тоже|все|обе|мне|себе|ему)$`;
 const PREPOSITION = russian`^(?:со?|из|от|на|во?|для|за|по|к|под|о|у)$`;
 
-const isWhom = (word: string): boolean => says(word, TO_WHOM) && !says(word, NOBODY);
+const isWhom = (word: string): boolean => (says(word, TO_WHOM) || isSoftNameInDative(word)) && !says(word, NOBODY);
 
 /** Only a capital letter sets «Ромашке» apart from «воду». Behind the name of goods nothing else can stand. */
 export function isRecipient(words: readonly string[], people: readonly string[] = [], isBehindGoods = false): boolean {

@@ -1,3 +1,4 @@
+import { isSoftNameInDative } from '../../../../core/people/firstNames.ts';
 import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian } from '../../../../core/text/russianPattern.ts';
@@ -91,7 +92,7 @@ function isPerson(name: string, hasRole: boolean, people: readonly string[]): bo
 }
 
 const mayBeName = (words: string): boolean =>
-  words.split(' ').every((word) => DATIVE.test(word) && !NO_NAME.test(word));
+  words.split(' ').every((word) => (DATIVE.test(word) || isSoftNameInDative(word)) && !NO_NAME.test(word));
 
 const CALL_OR_MEET = russian`\<(?:позвони|позвонить|купи|закажи|проверь|забери|встреть|оплати|сделай) (?<name>[а-яёa-z][а-яёa-z.-]{1,39})`;
 
