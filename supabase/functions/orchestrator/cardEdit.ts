@@ -1,13 +1,18 @@
 import type { IntentContext, IntentResult } from '../../../src/assistant/engine/parser/intentTypes.ts';
 import { DEADLINE_PHRASE } from '../../../src/assistant/engine/parser/russianDate.ts';
 import { withAssignee } from '../../../src/assistant/engine/parser/tasks/askedAssignee.ts';
-import { parseTaskEditByTitle, type TaskEditOptions } from '../../../src/assistant/engine/parser/tasks/taskEdits.ts';
+import {
+  parseTaskEditByTitle,
+  REMOVE,
+  type TaskEditOptions,
+} from '../../../src/assistant/engine/parser/tasks/taskEdits.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import type { OpenTask } from './openTask.ts';
 
 const TASK = '(?:эт[уаой]{1,2} )?задач[а-яё]{0,3}';
+const END = '[,.!]?(?: ?пожалуйста[.!]?)?$';
 const REST_OF_ORDER = [
-  '[,.!]?(?: ?пожалуйста[.!]?)?$',
+  END,
   `(?:на )?${DEADLINE_PHRASE}`,
   '(?:срок|дедлайн|приоритет|примечан|описан|комментар|[:—])',
   '(?:критическ|высок|средн|обычн|низк)[а-яё]{0,4} приоритет',
@@ -30,6 +35,7 @@ const WITHOUT_TASK: readonly (readonly [order: RegExp, whole: string])[] = [
     russian`^(?:(?:назначь|поручи)(?:те)?(?: (?:ее|это))?|исполнитель:?) (?:на )?(?!${DEADLINE_PHRASE})`,
     'назначь задачу «» на ',
   ],
+  [russian`^(?:${REMOVE} (?:срок|дедлайн)|(?:срок|дедлайн) ${REMOVE})(?=${END})`, 'убери срок задачи «»'],
   [russian`^(?:${CHANGE}(?:срок|дедлайн):?|перенеси(?:те)?(?: ее)?) (?:на (?=\d))?`, 'срок задачи «» '],
   [russian`^(?:уже )?(?:готово|сделано|сделал[аи]?|выполнено|закончил[аи]?)[.!]?$`, 'закрой задачу «»'],
   [

@@ -91,6 +91,8 @@ const reschedule: TaskEdit['read'] = (match, title, request, known) => {
   return { say: `Ставлю срок задачи «${title}».`, changes: { due_date: due } };
 };
 
+const undate: TaskEdit['read'] = (_, title) => ({ say: `Убираю срок задачи «${title}».`, changes: { due_date: '' } });
+
 const close: TaskEdit['read'] = (_, title) => ({ say: `Закрываю задачу «${title}».`, changes: { status: 'done' } });
 
 const postpone: TaskEdit['read'] = (_, title) => ({
@@ -123,6 +125,8 @@ const changeAssignees =
 /** «закрой задачу «Отчёт» завтра» is not to be done now. */
 const END = '(?:,? пожалуйста)?[.!]{0,3}$';
 
+export const REMOVE = '(?:убери|убрать|сними|снять|удали|отмени)(?:те)?';
+
 /** «сделали задачу купить бензин», «задача купить бензин готова», but not «ещё не готова» */
 const DONE = '(?:уже )?(?:(?:готов|сделан|выполнен|закончен|закрыт)[оаы]?|(?:сделал|выполнил|закончил|закрыл)[аи]?)';
 const NOT_YET = String.raw`(?!.{0,200}\<(?:не|почти)\>)`;
@@ -134,6 +138,7 @@ const EDITS: readonly TaskEdit[] = [
   edit(russian`(?:переименуй|назови) ${TASK} ${LAST_TITLE} (?:в|на) ${longName('newTitle')}`, rename),
   edit(russian`\<(?:в|у|к) ${TASK} ${TITLE} (?:(?:поставь|добавь|напиши|укажи) )?${NOTE_WORD}${BEFORE_NOTE}`, annotate),
   edit(russian`${NOTE_WORD} (?:(?:к|для|в) )?${TASK} ${TITLE}${MARK}(?=\S)`, annotate),
+  edit(russian`\<${REMOVE} (?:срок|дедлайн) (?:[ус] )?${TASK} ${LAST_TITLE}${END}`, undate),
   edit(russian`(?:срок|дедлайн) (?:у )?${TASK} ${TITLE} (?<when>${DEADLINE_PHRASE})[.!]?$`, reschedule),
   edit(russian`(?:срок|дедлайн) (?:у )?${TASK} ${quotedName('title')} ${NEW_DEADLINE}`, reschedule),
   edit(russian`\<(?:в|у) ${TASK} ${TITLE} (?:срок|дедлайн) ${NEW_DEADLINE}`, reschedule),
