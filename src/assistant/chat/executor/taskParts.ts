@@ -55,7 +55,8 @@ export async function writeComment(
   // An important task closes only with a conclusion, and nobody can give the assistant's words that mark afterwards.
   const isConclusion = (task.priority === 'high' || task.priority === 'critical') && task.status !== 'done';
   const kind: CommentKind | null = isConclusion ? 'solution' : null;
-  await insertRow('comments', { ...comment, entity_type: 'task', entity_id: task.id, kind, attachments: [] });
+  const row = { ...comment, entity_type: 'task', entity_id: task.id, kind, attachments: [] };
+  await insertRow('comments', row, tx('Комментарий не сохранился.'));
   return tx('Комментарий к «{title}» сохранён.', { title: task.title });
 }
 
