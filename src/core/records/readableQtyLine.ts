@@ -6,6 +6,6 @@ export function readableQtyLine(qtyLine: string): string {
   return qtyLine.replace(
     /^([−+]?)(\d+(?:\.\d+)?) ([^·]+?)(?= ·|$)/,
     (_, sign: string, quantity: string, unit: string) =>
-      `${sign}${formatQuantity(quantity)} ${normalizeUnit(unit, quantity)}`,
+      `${sign}${formatQuantity(quantity)} ${normalizeUnit(unit, Number(quantity))}`,
   );
 }

@@ -96,7 +96,7 @@ export const eventTypeLabel = (code: string): string =>
   tx(Object.hasOwn(INVENTORY_EVENT_LABELS, code) ? INVENTORY_EVENT_LABELS[code as InventoryEventType] : code);
 
 /** A unit as the user reads it, behind a number in its form: «6 ящиков». */
-export function normalizeUnit(unit: Text, quantity?: unknown): string {
+export function normalizeUnit(unit: Text, quantity?: number): string {
   const text = String(unit ?? '').trim();
   if (!text) return tx('шт');
   if (text === 'упак') return tx('упак.');
@@ -106,7 +106,7 @@ export function normalizeUnit(unit: Text, quantity?: unknown): string {
   const name = tx(word) === word ? unitName(word) || word : word;
   const translated = tx(name);
   const shown = translated === name ? tx(text) : translated;
-  return quantity === undefined ? shown : countedUnit(numberOrZero(quantity), shown);
+  return quantity === undefined ? shown : countedUnit(quantity, shown);
 }
 
 /** The unit that an item is shown with: an account without one counts roubles. */

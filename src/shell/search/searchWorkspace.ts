@@ -55,10 +55,9 @@ export function filterSearchResults(
 export function describeResult({ kind, subtitle }: SearchResult): string {
   const label = tx(RESULT_KINDS[kind].label);
   if (!subtitle) return label;
-  const [, quantity, unit] = (kind === 'resource' && subtitle.match(/^(-?[\d,]+) (.+)$/)) || [];
-  const detail = quantity
-    ? `${formatQuantity(quantity.replace(',', '.'))} ${normalizeUnit(unit, quantity.replace(',', '.'))}`
-    : subtitle;
+  const [, written, unit] = (kind === 'resource' && subtitle.match(/^(-?[\d,]+) (.+)$/)) || [];
+  const quantity = Number(written?.replace(',', '.'));
+  const detail = written ? `${formatQuantity(quantity)} ${normalizeUnit(unit, quantity)}` : subtitle;
   return `${label} · ${kind === 'task' ? tx(detail) : detail}`;
 }
 

@@ -96,7 +96,7 @@ function StockChip({ item, needed }: { item: PickerItem; needed: string | null }
   if (needed === null) {
     return (
       <span title={tx('Остаток на складе')} className="text-muted text-small">
-        {tx('Склад: {qty} {unit}', { qty: have, unit: normalizeUnit(item.unit, have) })}
+        {tx('Склад: {qty} {unit}', { qty: have, unit: normalizeUnit(item.unit, item.quantity) })}
       </span>
     );
   }
