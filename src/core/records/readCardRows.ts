@@ -1,4 +1,5 @@
 import { supabase } from '../backend/client.ts';
+import { inSlices } from './idSlices.ts';
 import { fetchAllPages, LONGEST_PAGE } from './pagedReads.ts';
 import { sameItems } from './sameItems.ts';
 
@@ -12,8 +13,6 @@ export interface CardTable<Row> {
   pageSize: number;
 }
 
-/** An address that names more ids becomes too long for some proxies. */
-const IDS_AT_ONCE = 100;
 const MOST_CHANGED = 500;
 
 /**
@@ -42,8 +41,8 @@ export async function readCardRows<Row extends { id: string }>(
   const versions = await readPages(['id', ...version].join(','), LONGEST_PAGE);
   const changed = versions.filter((row) => !isCurrent(row)).map(({ id }) => id);
   if (changed.length > MOST_CHANGED) return readAll();
-  for (let first = 0; first < changed.length; first += IDS_AT_ONCE) {
-    for (const row of await readByIds<Row>(table, changed.slice(first, first + IDS_AT_ONCE))) rows.set(row.id, row);
+  for (const ids of inSlices(changed)) {
+    for (const row of await readByIds<Row>(table, ids)) rows.set(row.id, row);
   }
   return keepList(
     known,
@@ -58,5 +57,5 @@ const keepList = <Row>(known: readonly Row[], rows: Row[]): readonly Row[] => (s
 const readByIds = <Row>(table: string, ids: string[]): Promise<Row[]> =>
   fetchAllPages<Row>(
     (first, last) => supabase.from(table).select('*').in('id', ids).order('id').range(first, last),
-    IDS_AT_ONCE + 1,
+    ids.length + 1,
   );
