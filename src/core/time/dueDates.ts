@@ -2,23 +2,8 @@ import { DAY, formatDate, MOSCOW_MOMENT } from '../i18n/formats.ts';
 import { getLanguage } from '../i18n/language.ts';
 import { tx } from '../i18n/translate.ts';
 import { currentTime } from './currentTime.ts';
-import { MONTHS } from './monthNames.ts';
+import { MONTH_NAMES, MONTHS } from './monthNames.ts';
 import { toMoscowDate, twoDigits, validCalendarDate } from './moscowDays.ts';
-
-export const MONTH_NAMES = [
-  'Январь',
-  'Февраль',
-  'Март',
-  'Апрель',
-  'Май',
-  'Июнь',
-  'Июль',
-  'Август',
-  'Сентябрь',
-  'Октябрь',
-  'Ноябрь',
-  'Декабрь',
-];
 
 export const WEEKDAY_SHORT_NAMES = ['Пн', 'Вт', 'Ср', 'Чт', 'Пт', 'Сб', 'Вс'];
 

@@ -1,5 +1,5 @@
 import { translateLabels, tx } from '../../core/i18n/translate.ts';
-import { MONTH_NAMES } from '../../core/time/dueDates.ts';
+import { MONTH_NAMES } from '../../core/time/monthNames.ts';
 import { composeDate, parseYmd, toMoscowDate } from '../../core/time/moscowDays.ts';
 import { SMALL_FIELD_CLASS } from './fieldClasses.ts';
 import { Select } from './Select.tsx';
