@@ -13,6 +13,7 @@ const entry = (details: Record<string, unknown>, more = {}) => ({
 
 test.each([
   [entry({ event_type: 'received', quantity: 1.5, unit: 'кг' }), 'Приход: +1,5 кг', 'inventory_event'],
+  [entry({ event_type: 'issued', quantity_change: -6, unit: 'ящик' }), 'Выдача: 6 ящиков', 'inventory_event'],
   [entry({ event_type: 'written_off', quantity_change: -5, note: 'брак' }), 'Списание: -5 шт. брак', 'inventory_event'],
   [
     entry({ finance_kind: 'expense', kind: 'finance', quantity_change: -1500, note: 'такси' }),

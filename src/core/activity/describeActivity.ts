@@ -4,6 +4,7 @@ import { tx } from '../i18n/translate.ts';
 import { isMoneyUnit } from '../money/currencies.ts';
 import { moneyNoteText } from '../money/moneyNoteText.ts';
 import { ACTION_TYPE_LABELS } from '../records/actionTypes.ts';
+import { countedUnit } from '../text/unitWords.ts';
 import { activityFieldLabel, activityValueLabel, changedFieldLabel, inLanguage } from './activityLabels.ts';
 
 /** One line of the workspace's history. */
@@ -165,7 +166,7 @@ function summaryWithoutNote(entry: Entry, language: LanguageCode): string {
   const eventType = detailText(entry, 'event_type');
   if (Object.hasOwn(MOVEMENT_PREFIXES, eventType)) {
     const unit = detailText(entry, 'unit');
-    const measure = unit && unit !== 'шт' ? tx(unit, {}, language) : say('шт.', 'pcs.');
+    const measure = unit && unit !== 'шт' ? countedUnit(Number(stated), tx(unit, {}, language)) : say('шт.', 'pcs.');
     const movement = `${inLanguage(MOVEMENT_PREFIXES[eventType], language)}${amount} ${measure} `;
     return (movement + detailText(entry, 'note')).trim();
   }
