@@ -52,10 +52,16 @@ export function dayOf(text: string, today: WallTime): WallTime | 'none' | null {
   if (says(text, TOMORROW)) return addDays(today, 1);
   if (says(text, TODAY)) return today;
 
-  const weekday = WEEKDAYS.findIndex((name) => says(text, name));
+  const weekday = firstWeekday(text);
   if (weekday < 0) return says(text, LATER_TODAY) ? today : 'none';
   if (says(text, NEXT_WEEK)) return addDays(today, 7 + sinceMonday(weekday) - sinceMonday(weekdayOf(today)));
   return addDays(today, (weekday - weekdayOf(today) + 7) % 7 || 7);
+}
+
+/** «До пятницы проверить смену во вторник» means the Friday; -1 without any. */
+function firstWeekday(text: string): number {
+  const places = WEEKDAYS.map((name) => text.search(name));
+  return places.indexOf(Math.min(...places.filter((at) => at >= 0)));
 }
 
 const sinceMonday = (weekday: number): number => (weekday + 6) % 7;

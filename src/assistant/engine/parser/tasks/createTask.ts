@@ -19,7 +19,7 @@ import { askOneByOne, isOrder } from '../severalOrders.ts';
 import { extractAssigneeName, nameAfterTaskVerb } from './personName.ts';
 import { taskDraft } from './taskDraft.ts';
 import { isTaskEditRequest, namedTask, parseTaskEditByTitle } from './taskEdits.ts';
-import { cleanTaskTitle, taskTitleFromText, UNTITLED_TASK } from './taskText.ts';
+import { cleanTaskTitle, taskTitleFromText, titleFor, UNTITLED_TASK } from './taskText.ts';
 
 const GIVEN_TITLE = russian`^(?:с (?:точным )?названием|под названием) ?[«"](?<title>[^»"]{1,240})[»"]`;
 const QUOTED_TITLE = russian`^[«"](?<title>[^»"]{1,240})[»"](?<behind>.{0,240})$`;
@@ -51,7 +51,7 @@ const STORY_WORDS = 3;
 export const createDescribedTask: ParserStep = ({ text, addressed }, context) => {
   if (!isTaskLikeText(text)) return PASS;
   const assignee = extractAssigneeName(text, context.people) ?? nameAfterTaskVerb(text, context.people);
-  const title = cleanTaskTitle(taskTitleFromText(addressed), assignee) || UNTITLED_TASK;
+  const title = titleFor(taskTitleFromText(addressed), assignee) || UNTITLED_TASK;
   const twin = context.tasks?.find((task) => task.status !== 'done' && itemStems(namedTask(task)) === nameStems(title));
   const wish = twin && askAboutTwin(twin, context);
   return isReply(wish) ? wish : taskDraft(text, { title, assignee }, context);

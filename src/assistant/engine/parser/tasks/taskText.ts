@@ -13,12 +13,16 @@ const PRIORITY = russian`(?:, ?|^| )(?:с |со )?(?:${LEVEL} приоритет
 const EDGES = /^[\s:.,–—-]+|[\s:.,–—-]+$/g;
 const LEADING_MARKS = /^[\s:.–—-]+/;
 
-/** The request without its priority, its deadline and questions to the assistant. */
-export function stripTaskTail(text: string): string {
+/** The request without its priority and questions to the assistant. */
+export function withoutAsides(text: string): string {
   const question = text.match(SIDE_QUESTION);
   const order = question ? text.slice(0, question.index) : text;
-  return withoutDeadline(replaceAllMatches(order, PRIORITY)).replace(LEADING_MARKS, '').trim();
+  return replaceAllMatches(order, PRIORITY).replace(LEADING_MARKS, '').trim();
 }
+
+/** The same without its deadline. */
+export const stripTaskTail = (text: string): string =>
+  withoutDeadline(withoutAsides(text)).replace(LEADING_MARKS, '').trim();
 
 const REMINDER = russian`^(?:надо|нужно|необходимо|не забудь|не забыть|напомни(?:те)?(?: мне| нам)?)(?: будет)?\s`;
 
@@ -29,10 +33,14 @@ export function taskTitleFromText(text: string): string {
 }
 
 const RECIPIENT = russian`^(?:(?:для|сотруднику) [а-яё]{2,30}|мне|себе)[,:\s–—-]{1,9}`;
+
 /** The title without its assignee and its deadline. */
-export function cleanTaskTitle(text: string, assignee?: string | null): string {
-  const tail = stripTaskTail(stripPersonaAddress(text));
-  const title = withoutAssignee(tail, assignee).replace(RECIPIENT, '');
+export const cleanTaskTitle = (text: string, assignee?: string | null): string =>
+  titleFor(stripTaskTail(stripPersonaAddress(text)), assignee);
+
+/** What is left of a request, without the one who is to do it. */
+export function titleFor(task: string, assignee?: string | null): string {
+  const title = withoutAssignee(task, assignee).replace(RECIPIENT, '');
   return capitalize(singleSpaced(title.replace(EDGES, '')));
 }
 

@@ -12,15 +12,16 @@ import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { extractTaskRequestText } from '../../../../reports/requests/taskRequest.ts';
 import { answerOrAsk, type IntentContext, type IntentResult, isReply, PASS, type ParserStep } from '../intentTypes.ts';
+import { stripPersonaAddress } from '../personaAddress.ts';
 import { askAmount } from '../stock/askedAmount.ts';
 import { withRoute } from '../stock/askedRoute.ts';
 import { spokenWord, unitQuestion } from '../stock/units.ts';
 import { readListedMaterials, SPOKEN_ROUTE } from './listedMaterials.ts';
 import { extractAssigneeName, personBeforeTask } from './personName.ts';
 import { taskDraft } from './taskDraft.ts';
-import { cleanTaskTitle, stripTaskTail } from './taskText.ts';
+import { titleFor, withoutAsides } from './taskText.ts';
 import { whichCardQuestion, whichOf, withSections } from './whichCard.ts';
-import { withoutDeadline } from './withoutDeadline.ts';
+import { withoutDeadline, withoutTimes } from './withoutDeadline.ts';
 
 /** A task that names stock to prepare: «Семёну завтра задачу подготовить 5 кабель и 3 розетки на выдачу». */
 export interface TaskWithResourcesOrder {
@@ -43,17 +44,18 @@ export function parseTaskWithResources(
 ): TaskWithResourcesOrder | null {
   if (isStockCountQuestion(normalizeText(text))) return null;
   const listed = readListedMaterials(text);
-  const request = withoutDeadline(listed?.task ?? text).trim();
+  const request = withoutDeadline(stripPersonaAddress(listed?.task ?? text)).trim();
   const found = splitRequest(request, people);
-  const rest = found && stripTaskTail(found.rest);
+  const rest = found && withoutAsides(found.rest);
   if (!rest) return null;
 
-  const guessed = readTaskResourceLines(rest.replace(SPOKEN_ROUTE, ''), '');
+  const goods = withoutTimes(rest);
+  const guessed = readTaskResourceLines(goods.replace(SPOKEN_ROUTE, ''), '');
   const lines = listed?.lines ?? (!assets || guessed.some((line) => namesStock(line, assets)) ? guessed : []);
-  const list = !listed && lines.length > 1 ? parsePrepareList(rest) : null;
+  const list = !listed && lines.length > 1 ? parsePrepareList(goods) : null;
   const assigneeName = found.assigneeName ?? (lines.length > 0 ? personToPrepare(request, rest, people) : undefined);
   if (lines.length === 0 && !assigneeName) return null;
-  return { title: list ? prepareTaskTitle(list.heading) : cleanTaskTitle(rest, assigneeName), assigneeName, lines };
+  return { title: list ? prepareTaskTitle(list.heading) : titleFor(rest, assigneeName), assigneeName, lines };
 }
 
 /** «создай задачу: Семёну подготовить 5 ламп», «поставь Семёну задачу подготовить 5 ламп» */
@@ -114,7 +116,7 @@ export const createTaskWithResources: ParserStep = ({ text }, context) => {
     if (isReply(card)) return card;
     cards.push(card);
   }
-  const told = withoutDeadline(text);
+  const told = withoutTimes(text);
   const lines: ResourceLine[] = [];
   for (const [at, line] of order.lines.entries()) {
     const card = cards[at];

@@ -23,21 +23,29 @@ interface Phrase {
 
 /**
  * A task's text without the words that its deadline was read from: «завтра в десять позвонить в банк» → «позвонить в
- * банк». Other days in it stay.
+ * банк». Other days in it stay: «завтра напомнить о собрании в пятницу».
  */
 export function withoutDeadline(order: string): string {
-  const text = order.slice(0, TEXT_READ);
+  const { phrases, momentOf } = timesIn(order);
+  const due = momentOf(order.slice(0, TEXT_READ));
+  const sayDue = (some: readonly Phrase[]) => momentOf(some.map(({ text }) => text).join(' ')) === due;
+  const needed = phrases.reduceRight((kept, phrase) => {
+    const others = kept.filter((one) => one !== phrase);
+    return sayDue(others) ? others : kept;
+  }, phrases);
+  return sayDue(needed) ? without(order, needed) : order;
+}
+
+/** The same without any day: neither goods nor places are called by one. */
+export const withoutTimes = (order: string): string => without(order, timesIn(order).phrases);
+
+const without = (order: string, phrases: readonly Phrase[]): string =>
+  phrases.reduceRight((rest, { from, to }) => rest.slice(0, from).trimEnd() + rest.slice(to), order);
+
+function timesIn(order: string) {
   const now = currentTime();
   const momentOf = (words: string) => parseRussianDateTime(words, { now });
-  const due = momentOf(text);
-  const phrases = due ? phrasesOfTime(text, momentOf) : [];
-  const all = { phrases, text: phrases.map((phrase) => phrase.text).join(' ') };
-  const choices = [all, ...phrases.map((phrase) => ({ phrases: [phrase], text: phrase.text }))];
-  const meant = choices.find((choice) => momentOf(choice.text) === due)?.phrases ?? [];
-  return (
-    meant.reduceRight((rest, { from, to }) => rest.slice(0, from).trimEnd() + rest.slice(to), text) +
-    order.slice(TEXT_READ)
-  );
+  return { momentOf, phrases: phrasesOfTime(order.slice(0, TEXT_READ), momentOf) };
 }
 
 /** All places that say when, and nothing else. */
