@@ -3,7 +3,7 @@ import { allMatches, replaceAllMatches, russian, says } from '../../core/text/ru
 import { parseEventTypeFilter } from '../../core/warehouse/analyticsLayout/operationFilter.ts';
 import { isFullStockSheetRequest } from '../requests/documentRequests.ts';
 import { mentionsMoney, parseExcludeTokens, parseIncludeTokens, parseSubjectFilter } from '../requests/filterWords.ts';
-import { PART_WORDS, PDF } from '../requests/requestWords.ts';
+import { PART_WORDS, PDF, SHEET_PARTS } from '../requests/requestWords.ts';
 import { mentionsShelfFilter } from '../requests/stockRequests.ts';
 import { addColumnKey } from './columns.ts';
 import { defaultReportModifiers, type ReportModifiers, type ReportPart } from './modifierRecord.ts';
@@ -78,7 +78,7 @@ const ONLY_LEFT = russian`только ${PART_WORDS.left}`;
 
 function onlyPart(text: string): ReportPart | null {
   if (says(text, ONLY_OUT)) return 'out';
-  if (says(text, ONLY_IN) || (!text.includes('ушл') && says(text, ASKS_IN))) return 'in';
+  if (says(text, ONLY_IN) || (!text.includes('ушл') && !says(text, HIDE_IN) && says(text, ASKS_IN))) return 'in';
   return says(text, ONLY_LEFT) ? 'left' : null;
 }
 
@@ -93,8 +93,8 @@ const ONLY_SHELF = russian`только полк[ауие]? ${NAME}`;
 const SHELF = russian`(?:полк[ауие]|раздел[ае]?) ${NAME}`;
 /** A capital letter tells a shelf's name from the other things that follow "только". */
 const ONLY_NAME = /(?:^|\s)только\s+([А-ЯЁA-Z0-9][а-яёА-ЯЁa-zA-Z0-9./-]{0,24})/;
-const NO_SHELF = russian`^(?:${'ушло пришло приход поступлен остал бюджет день сегодня смен полк списан расход(?!ник) перемещен выдач'.split(' ')})`;
-const REPORT_PART = /^(?:пришл|ушл|остал|остатк|бюджет)/i;
+const NO_SHELF = russian`^(?:${'поступлен день сегодня смен полк списан расход(?!ник) перемещен выдач'.split(' ')}|${SHEET_PARTS})`;
+const REPORT_PART = russian`^ ?${SHEET_PARTS}`;
 /** Where the request goes on after the name of a shelf. */
 const REST_OF_REQUEST = russian` (?:за|без|кроме|на лист|в (?:чат|файл|excel|эксел|xls|${PDF}))(?![\w]).{0,40}$`;
 
@@ -104,7 +104,7 @@ function namedShelf(message: string): string | null {
   const capital = message.match(ONLY_NAME)?.[1];
   if (capital && !says(capital, NO_SHELF)) return capital;
   const named = message.match(SHELF)?.groups?.name;
-  return named && !REPORT_PART.test(named.trim()) ? shelfName(named) : null;
+  return named && !says(named, REPORT_PART) ? shelfName(named) : null;
 }
 
 const shelfName = (name: string): string | null => name.replace(REST_OF_REQUEST, '').trim() || null;

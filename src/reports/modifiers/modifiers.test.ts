@@ -23,6 +23,8 @@ test.each<[string, Partial<ReportModifiers>]>([
   ['лишь ушло', { onlySection: 'out' }],
   ['убери раздел пришло', { hideIn: true }],
   ['без остатков', { hideLeft: true }],
+  ['убери приход', { hideIn: true }],
+  ['скрой раздел приход', { hideIn: true }],
   ['остатки гвоздей в excel', { shelfFilter: 'гвоздей', includeTokens: ['гвоздей'], hideBudget: true }],
   ['остатки материалов в excel', {}],
   ['убери саморезы', { excludeTokens: ['саморезы'] }],

@@ -19,8 +19,9 @@ export const DATIVE = '(?:[а-яё]{2,30}[ую]|[а-яё]{1,30}[бвгдзклм
 /** Words for the stock as such: they name an item only where one is called so. */
 export const ANY_GOODS = '(?:товар|материал|позиц|ресурс|штук|вещ)';
 
-/** What came, what went and what is left, as the parts of a sheet are called. */
-export const PART_WORDS = { in: '(?:пришл|приход)', out: '(?:ушл|уход)', left: '(?:остал|остатк)' };
+/** What came, what went and what is left, as the parts of a sheet are called. «Уход» is a shelf of many a salon. */
+export const PART_WORDS = { in: '(?:пришл|приход)', out: 'ушл', left: '(?:остал|остатк)' };
+export const SHEET_PARTS = [...Object.values(PART_WORDS), 'бюджет'];
 
 /** Words that measure a span of time and name no single day. */
 export const PERIOD_WORDS = ['недел', 'месяц', 'квартал', 'полугод', 'дня', 'дней', 'сутк'];

@@ -3,7 +3,7 @@ import { UNIT_WORD } from '../../core/text/unitWords.ts';
 import { ANY_MONTH } from '../../core/time/monthNames.ts';
 import { isBareDateFollowUp } from './dayRequests.ts';
 import { isStatementRequest, wantsFileOutput } from './fileRequests.ts';
-import { DATIVE, REPORT } from './requestWords.ts';
+import { DATIVE, REPORT, SHEET_PARTS } from './requestWords.ts';
 
 const MOVED = russian`ушло|пришло|приход`;
 const WHOLE_STOCK = [
@@ -93,16 +93,7 @@ export function isStockQuestion(request: unknown): boolean {
 }
 
 const ONLY_SHELF = russian`только полк[ауие]? ?[«"]?[\w./-]`;
-const SHELF = russian`полк[ауие] [«"]?[\w./ -]{2}`;
-const SHELF_PART = russian`полк[ауие] (?:пришл|ушл|остал|бюджет)`;
-const SECTION = russian`раздел[ае]? [«"]?[\w./ -]{2}`;
-const SECTION_PART = russian`раздел[ае]? (?:пришл|ушл|остал|бюджет)`;
+const SHELF = russian`(?:полк[ауие]|раздел[ае]?) (?! ?${SHEET_PARTS})[«"]?[\w./ -]{2}`;
 
 /** Whether a shelf or section narrows the report. */
-export function mentionsShelfFilter(text: unknown): boolean {
-  return (
-    says(text, ONLY_SHELF) ||
-    (says(text, SHELF) && !says(text, SHELF_PART)) ||
-    (says(text, SECTION) && !says(text, SECTION_PART))
-  );
-}
+export const mentionsShelfFilter = (text: unknown): boolean => says(text, ONLY_SHELF) || says(text, SHELF);
