@@ -24,7 +24,8 @@ const ROLE = '(?<role>сотруднику|мастеру|человеку|дл�
 /** «поставь Рустаму и Софье срочную задачу» */
 const BEFORE_TASK = russian`(?:создай|добавь|заведи|поставь|выставь|выстави|поручи|дай|запиши) (?:мне )?(?:${ROLE})?(?<names>(?:[а-яё]{2,30}(?:,| и)? ){1,12})${TASK}\>`;
 const WORDS = '[а-яё]{2,30}(?: [а-яё]{2,30})?';
-const NAMES = String.raw`(?<names>${WORDS}(?:(?:,| и) ${WORDS}){0,6})`;
+const NEXT = '(?:,| и) ';
+const NAMES = `(?<names>${WORDS}(?:${NEXT}${WORDS}){0,6})`;
 const BEHIND_TASK = [
   russian`${TASK} (?:${ROLE})?${NAMES}(?<colon>:)?`,
   russian`(?<role>исполнител(?:ь|ю|е)|ответственн(?:ый|ому)) ?[:=-]? ?${NAMES}`,
@@ -46,9 +47,10 @@ export function extractAssigneeName(text: string, people: readonly string[] = []
 
   for (const wording of BEHIND_TASK) {
     const { role, names, colon } = request.match(wording)?.groups ?? {};
-    const found = partsOf(names).map((part) => peopleIn(part, Boolean(role), people));
+    const parts = partsOf(names);
+    const found = parts.map((part) => peopleIn(part, Boolean(role), people));
     // «задачу позвонить Анне» gives her none.
-    const end = found.findIndex(([first], at) => !first || !partsOf(names)[at].startsWith(first));
+    const end = found.findIndex(([first], at) => !first || !parts[at].startsWith(first));
     if (end !== 0) return found.slice(0, end < 0 ? undefined : end).join(', ');
     // «задачу инженеру: …»: the colon shows that somebody is meant, though nobody is called so.
     if (colon && mayBeName(names)) return names;
