@@ -27,12 +27,10 @@ export function accountIn(phrase: MoneyPhrase, context: IntentContext): NamedAcc
   for (let end = last; end > 0; end -= 1) {
     const account = find(end);
     // «в кассу северная» names an account that there is not.
-    const isName = end === last || !says(`${wordsTo(end)} `, ONLY_ACCOUNT_WORD);
+    const isName = end === last || wordsTo(end).replace(ACCOUNT_WORD, '') !== '';
     if (isName && !isReply(account)) return { phrase, account, rest: words.slice(end).join(' ') };
   }
   const question = find(last);
   const isMeant = says(phrase.said, CALLED_ACCOUNT) || (isReply(question) && question.awaitsAnswer);
   return isMeant ? { phrase, account: question, rest: words.slice(last).join(' ') } : null;
 }
-
-const ONLY_ACCOUNT_WORD = new RegExp(`${ACCOUNT_WORD.source}$`, 'i');

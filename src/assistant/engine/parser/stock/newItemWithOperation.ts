@@ -78,8 +78,9 @@ function parseNewPositionWithOperation({ text, unnamed }: UserRequest, context: 
   if (isReply(quantity)) return quantity;
 
   const operation = moved ?? request.match(UNCOUNTED);
-  const type = TYPES.find(([, word]) => says(operation?.[0], word))?.[0] ?? 'issued';
-  const words = wordsOf(operation ? textAfter(operation).replace(UNIT, '') : '?', context.sections);
+  if (!operation) return askOneByOne(text, context);
+  const type = TYPES.find(([, word]) => says(operation[0], word))?.[0] ?? 'issued';
+  const words = wordsOf(textAfter(operation).replace(UNIT, ''), context.sections);
   const { phrases, note } = splitNote(words, type === 'written_off', context.sections);
   const places = readPlaces(phrases, note, type, context);
   if (!places) return askOneByOne(text, context);
