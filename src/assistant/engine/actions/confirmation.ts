@@ -6,8 +6,9 @@ import { toolSpecForAction } from './toolName.ts';
 type Asked = Pick<ProposedAction, 'type' | 'payload' | 'shown_first'>;
 
 /** Whether an action waits for the user before it runs. */
-export function needsConfirmation({ type, payload, shown_first }: Asked): boolean {
-  if (shown_first || isMarkedInside(payload) || specOf(type)?.asks?.(payload ?? {})) return true;
+export function needsConfirmation(action: Asked): boolean {
+  const { type, payload } = action;
+  if (isShownFirst(action) || specOf(type)?.asks?.(payload ?? {})) return true;
   return toolSpecForAction(type, payload)?.needsConfirm ?? false;
 }
 
@@ -23,7 +24,8 @@ export const toConfirm = (action: ProposedAction): ProposedAction => ({
 });
 
 /** Cards that were stored earlier have the mark inside, and pages that were opened earlier look for it there. */
-const isMarkedInside = (payload?: ProposedAction['payload']): boolean => payload?._to_confirm === true;
+export const isShownFirst = ({ shown_first, payload }: Asked): boolean =>
+  shown_first === true || payload?._to_confirm === true;
 
 export const markedInside = (action: ProposedAction): ProposedAction =>
   action.shown_first ? { ...action, payload: { ...action.payload, _to_confirm: true } } : action;

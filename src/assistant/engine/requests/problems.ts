@@ -1,7 +1,7 @@
 import { normalizeActionType } from '../../../core/records/actionLabels.ts';
 import { normalizeText } from '../../../core/text/normalizeText.ts';
 import { replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
-
+import { isShownFirst } from '../actions/confirmation.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 
 const TASK_VERB =
@@ -44,7 +44,7 @@ const TASK_ACTIONS = new Set([
 
 /** A task that nobody asked for: the user only told of a problem. What waits for their word is an offer. */
 export function isTaskActionOnProblemText(text: unknown, action: Proposal): boolean {
-  if (action.shown_first || action.payload?._to_confirm) return false;
+  if (isShownFirst(action)) return false;
   const type = normalizeActionType(action.type);
   const changesTask = type === 'PROPOSE_STATUS_CHANGE' && /^tasks?$/.test(entityOf(action));
   return (changesTask || TASK_ACTIONS.has(type)) && isProblemText(text);
