@@ -2,6 +2,7 @@ import type { IntentContext, IntentResult } from '../../../src/assistant/engine/
 import { DEADLINE_PHRASE } from '../../../src/assistant/engine/parser/russianDate.ts';
 import { withAssignee } from '../../../src/assistant/engine/parser/tasks/askedAssignee.ts';
 import {
+  DONE,
   parseTaskEditByTitle,
   REMOVE,
   type TaskEditOptions,
@@ -37,7 +38,7 @@ const WITHOUT_TASK: readonly (readonly [order: RegExp, whole: string])[] = [
   ],
   [russian`^(?:${REMOVE} (?:срок|дедлайн)|(?:срок|дедлайн) ${REMOVE})(?=${END})`, 'убери срок задачи «»'],
   [russian`^(?:${CHANGE}(?:срок|дедлайн):?|перенеси(?:те)?(?: ее)?) (?:на (?=\d))?`, 'срок задачи «» '],
-  [russian`^(?:уже )?(?:готово|сделано|сделал[аи]?|выполнено|закончил[аи]?)[.!]?$`, 'закрой задачу «»'],
+  [russian`^${DONE}[.!]?$`, 'закрой задачу «»'],
   [
     russian`^${CHANGE}(?:${LEVEL} приоритет|приоритет:? (?<other>(?:критическ|высок|средн|обычн|низк)[а-яё]{0,4}))`,
     'поставь задаче «» $<level>$<other> приоритет',

@@ -110,6 +110,7 @@ describe('beside a task', () => {
     ['переименуй задачу в Покрасить ворота', { title: 'Покрасить ворота' }],
     ['отложи', { status: 'blocked' }],
     ['Закрой!', { status: 'done' }],
+    ['Закрыла', { status: 'done' }],
     ['высокий приоритет', { priority: 'high' }],
     ['поставь приоритет низкий', { priority: 'low' }],
     ['срок пятница 15:00', { due_date: expect.stringMatching(/T12:00/) }],
