@@ -2,6 +2,7 @@ import { russian } from '../../../core/text/russianPattern.ts';
 import { worksOffline } from '../actions/offlineActions.ts';
 import { offlineLimitText } from '../actions/progressText.ts';
 import { type NamedSteps, wrapSteps } from '../namedSteps.ts';
+import { HELLO } from '../requests/smallTalk.ts';
 import { commandApp } from './appCommands.ts';
 import { answerAboutApp, answerAboutTasks } from './appQuestions.ts';
 import {
@@ -99,7 +100,7 @@ export function parseLocalIntent(text: string, context: IntentContext): IntentRe
     : readOrder(orders[0], context);
 }
 
-const GREETING = russian`^(?:(?:всем )?(?:привет|здравствуй(?:те)?|здрасте|приветствую|добр[а-яё]{2} (?:день|утр[оа]|вечер|ночи|дня))[ ,.!)]{1,9}){1,2}(?=\S)`;
+const GREETING = russian`^(?:(?:всем )?${HELLO}[ ,.!)]{1,9}){1,2}(?=\S)`;
 
 /** A condition or a change of mind at the end of a message holds for all its orders. */
 export function ordersOf(text: string): string[] {
