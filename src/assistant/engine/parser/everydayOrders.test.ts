@@ -3,6 +3,7 @@ import { readTaskResourceLines } from '../../../core/tasks/description/resourceL
 import { converse } from '../testing/converse.ts';
 import { card, section } from '../testing/shop.ts';
 import type { IntentContext } from './intentTypes.ts';
+import { orderExamples } from './orderExamples.ts';
 
 const SHELVES = ['Двор', 'Омшаник', 'Гараж', 'Кладовая', 'Рамки', 'Инструмент'];
 
@@ -188,6 +189,12 @@ test.each([
     'Починить насос: 2026-03-13T15:00:00.000Z, Матвей Гусев, 2 Ведро Инструмент → пасека, 4 хомута Инструмент → пасека',
   ],
 ])('%s', (messages, outcome) => expect(toldOfTask(messages)).toEqual(outcome));
+
+test('Whoever is not understood is offered to close a task that is open', () => {
+  const tasks = [{ id: 'paid', title: 'Оплатить аренду', status: 'done' }, ...(APIARY.tasks ?? []).slice(-1)];
+  const examples = orderExamples('дедлайн горит', { ...APIARY, tasks }, () => true);
+  expect(examples).toContain('закрой задачу Покрасить ульи');
+});
 
 /** Every order in which a few parts can stand. */
 const arranged = (parts: readonly string[]): string[] =>

@@ -37,7 +37,8 @@ export function ownExamples(
   const other = accounts.find((one) => one !== account);
   const item = mentioned(goods, text) ?? goods.find(({ quantity }) => quantity > 0) ?? goods[0];
   const shelf = (sections.find(({ id }) => id === item?.section_id) ?? sections[0])?.name;
-  const meant = mentionedTask(tasks, text);
+  const open = tasks.filter(({ status }) => status !== 'done');
+  const meant = mentionedTask(open, text);
   const [sum = ''] = text.match(SUM) ?? [];
   // «1 банка» would stand in the wrong case, and of other words nobody knows the forms.
   const counted = (count: number) => {
@@ -67,7 +68,7 @@ export function ownExamples(
     tasks: [
       ...(meant ? [`закрой задачу ${meant}`] : []),
       `создай задачу: ${item ? `проверить остаток ${item.name}` : 'купить цемент'} на завтра`,
-      ...tasks.slice(0, 1).map(({ title }) => `закрой задачу ${title}`),
+      ...open.slice(0, 1).map(({ title }) => `закрой задачу ${title}`),
     ],
   };
   const questions: Examples = {
