@@ -1,6 +1,13 @@
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
-import { allMatches, firstMatch, russian, says } from '../../../../core/text/russianPattern.ts';
+import {
+  allMatches,
+  firstMatch,
+  replaceAllMatches,
+  russian,
+  says,
+  textAfter,
+} from '../../../../core/text/russianPattern.ts';
 import { UNIT_WORD, unitOfWord } from '../../../../core/text/unitWords.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
@@ -77,12 +84,18 @@ const cleanItemName = (text: string | undefined): string =>
 /** «создай раздел Бар: столы 10», «создай раздел Бар и добавь туда столы»: goods that can't be read would be lost. */
 const GOODS_IN_NAME = russian`:|\<с (?:позици|товар)`;
 const ADDS_GOODS = russian` и (?:добав|завед|постав)`;
+/** «…, 3 тюбика краски», «…, кисти» */
+const UNREAD = /\d|,[^,]*[а-яё]{3}/i;
+const addsMore = (order: string): boolean => {
+  const goods = order.match(ADDS_GOODS);
+  return goods !== null && UNREAD.test(replaceAllMatches(textAfter(goods), ITEM));
+};
 
 export const createSectionWithItems: ParserStep = ({ text, order: said }, context) => {
   const order = parseSectionWithItems(said);
   if (!order) return PASS;
-  if (order.items.length === 0 && (says(order.sectionName, GOODS_IN_NAME) || says(text, ADDS_GOODS)))
-    return askOneByOne(text, context);
+  const isUnread = order.items.length === 0 && (says(order.sectionName, GOODS_IN_NAME) || says(text, ADDS_GOODS));
+  if (isUnread || addsMore(said)) return askOneByOne(text, context);
   const section = findSection(context.sections, order.sectionName);
   const cards = order.items.map(({ name, qty, unit }): [string, ActionPayload] => [
     'CREATE_ASSET_DRAFT',
