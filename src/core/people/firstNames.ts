@@ -33,5 +33,6 @@ const FIRST_NAMES = new Set(
 
 export const isFirstName = (word: string): boolean => FIRST_NAMES.has(normalizeText(word));
 
-/** «Любови», «Нинели»: the names whose dative looks like none. */
-export const isSoftNameInDative = (word: string): boolean => /и$/i.test(word) && isFirstName(`${word.slice(0, -1)}ь`);
+/** «Любови», «Нинели», «Зое»: the names whose dative looks like none. */
+export const isSoftNameInDative = (word: string): boolean =>
+  [/и$/i, /е$/i].some((ending, at) => ending.test(word) && isFirstName(word.replace(ending, 'ья'[at])));
