@@ -4,6 +4,7 @@ import { newUuid } from '../../../../core/records/ids.ts';
 import { capitalize } from '../../../../core/text/normalizeText.ts';
 import { firstMatch, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { act, type IntentContext, type IntentResult, isReply } from '../intentTypes.ts';
+import { isRecipient } from '../stock/recipient.ts';
 import { ACCOUNT_WORD, findCashAccount, findMoneyAccount, moneyUnitOf } from './accounts.ts';
 import { ADDS, BRINGS, DEBT_WORD, moneyEventIntent, OTHER_RECORDS, REPAYS } from './moneyEvent.ts';
 import { comesTo, leavesFrom, type MoneyPhrase, readSum, type SpokenSum } from './spokenSum.ts';
@@ -51,8 +52,12 @@ function repayDebt(text: string, { amount, phrases }: SpokenSum, context: Intent
 function addToDebt(text: string, { amount, phrases }: SpokenSum, context: IntentContext): IntentResult | null {
   const place = phrases.find((phrase) => comesTo(phrase) && says(phrase.said, /^долг/i));
   if (!place) return null;
-  const others = phrases.filter((phrase) => phrase !== place);
-  const name = nameOf([place]);
+  // «добавь в долги 3000 Марине»
+  const isCreditor = ({ preposition, said }: MoneyPhrase) =>
+    !preposition && isRecipient(said.split(' '), context.people);
+  const named = [place, ...phrases.filter(isCreditor)];
+  const others = phrases.filter((phrase) => !named.includes(phrase));
+  const name = nameOf(named);
   const debt = findMoneyAccount(context, name, 'debt');
   if (!isReply(debt)) {
     const movement = { type: 'received', amount, party: '', purpose: purposeOf(others) } as const;
