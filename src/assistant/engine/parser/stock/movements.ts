@@ -27,6 +27,7 @@ import { newItemName } from './newItemName.ts';
 import { cardWithMovement } from './newItemWithOperation.ts';
 import { placeName, type SpokenPlaces } from './places.ts';
 import { readMovement, type SpokenMovement } from './readMovement.ts';
+import { isRecipient } from './recipient.ts';
 import { quantityQuestion, spokenUnit, spokenWord, unitQuestion } from './units.ts';
 
 /** Verbs in the forms that order a movement or tell of one. «выдадим» and «поступит» are plans. */
@@ -59,8 +60,10 @@ export const recordMovement: ParserStep = ({ text, order }, context) => {
   const told = readMovement(says(verb, IMPERATIVE) ? said.replace(PRONOUN, '$<before>') : said, type, context);
   const isKnown = told && told.cards.length > 0;
   if (!told || (!told.written && !says(verb, IMPERATIVE)) || (!isKnown && found.index)) return PASS;
-  const isRouted = told.places?.source && told.places.target;
-  return movementIntent(text, { ...told, verb, type: sent && !isRouted ? 'issued' : type }, context);
+  // «отправь Петру» hands out, «отправь со склада в цех» moves on.
+  const { source = '', target = '' } = told.places ?? {};
+  const isMovedOn = source && target && !isRecipient(target.split(' '), context.people);
+  return movementIntent(text, { ...told, verb, type: sent && !isMovedOn ? 'issued' : type }, context);
 };
 
 const BEGUN_WRITE_OFF = russian`^списать со склада:`;
