@@ -119,7 +119,12 @@ export const isMeasuredUnit = (written: string): boolean => MEASURED.includes(un
 export const isWholeUnit = (written: string): boolean => unitOfWord(written) !== null && !isMeasuredUnit(written);
 
 /** A sack of flour and one of sugar are no two sacks of anything. */
-export const isPackage = (text: string): boolean => PACKAGES.some(({ pattern }) => pattern === wordFor(text)?.pattern);
+export const isPackage = (text: string): boolean => isAmong(PACKAGES, text);
+/** A pack of gloves is no pair, and one of paper no sheet. */
+export const isPortion = (text: string): boolean => isAmong([...PACKAGES, ...OTHER_PIECES], text);
+
+const isAmong = (words: readonly UnitWord[], text: string): boolean =>
+  words.some(({ pattern }) => pattern === wordFor(text)?.pattern);
 
 const LEADING_UNIT = russian`^${ANY_UNIT} (?=\S)`;
 

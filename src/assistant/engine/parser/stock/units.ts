@@ -5,6 +5,7 @@ import {
   ANY_UNIT,
   isMeasuredUnit,
   isPackage,
+  isPortion,
   unitName,
   unitOfWord,
   unitWithin,
@@ -44,8 +45,9 @@ export function unitQuestion(said: string, card: Counted): string | null {
   if (!said || (name && name === ownName)) return null;
   const isOtherMeasure = unit !== ownUnit && (isMeasuredUnit(said) || isMeasuredUnit(kept));
   const isBoxOfPieces = (unit === 'упак.' || unit === 'комп.') && kept === 'шт';
-  const isOtherPackage = name !== 'упаковка' && ownName !== '' && isPackage(said) && isPackage(kept);
-  if (!isOtherMeasure && !isBoxOfPieces && !isOtherPackage) return null;
+  const isAnyPackage = name === 'упаковка' && isPackage(kept);
+  const isOtherPortion = !isAnyPackage && ownName !== '' && isPortion(said) && isPortion(kept);
+  if (!isOtherMeasure && !isBoxOfPieces && !isOtherPortion) return null;
   const own = unitWithin(kept);
   return `«${card.name}» ведём в ${own}. Сколько это в ${own}?`;
 }
