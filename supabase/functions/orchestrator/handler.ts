@@ -1,4 +1,4 @@
-import { TEXT_EDITS } from '../../../src/assistant/engine/actions/actionTypes.ts';
+import { SHOWN_FIRST } from '../../../src/assistant/engine/actions/actionTypes.ts';
 import { markedInside } from '../../../src/assistant/engine/actions/confirmation.ts';
 import { MODEL_NO_REPLY_MESSAGE } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { MODEL_LIMIT, saidWithoutModel } from '../../../src/assistant/engine/orchestrator/withoutModel.ts';
@@ -51,7 +51,7 @@ const answerRequest = answering(async (request) => {
   };
   const run = async () => {
     const reply = await answer();
-    return asked.capabilities.includes(TEXT_EDITS) ? reply : { ...reply, actions: reply.actions.map(markedInside) };
+    return asked.capabilities.includes(SHOWN_FIRST) ? reply : { ...reply, actions: reply.actions.map(markedInside) };
   };
   if (!asked.requestId) return directly(run, access.gate.isTeam);
   return Response.json(await answerOnce(conversation, asked.requestId, run));

@@ -50,6 +50,21 @@ test.each([
   expect(mode).toBe('team_assistant');
 });
 
+test('what an answer has completed is shown first, also on a page that was opened before an upgrade', async () => {
+  const order = 'пришло 3 дрели';
+  const question = await said(anna, order);
+  const history = [
+    { role: 'user', content: order },
+    { role: 'assistant', content: question.user_message },
+  ];
+  const [action] = (await said(anna, 'Склад', { history })).proposed_actions;
+  expect(action).toMatchObject({ shown_first: true, payload: { quantity_change: 3, target_location: 'Склад' } });
+  expect(action.payload).not.toHaveProperty('_to_confirm');
+  const client_capabilities = ['PAY_DEBT', 'TEXT_EDITS'];
+  const older = await said(anna, 'Склад', { history, client_capabilities });
+  expect(older.proposed_actions[0].payload).toEqual({ ...action.payload, _to_confirm: true });
+});
+
 test('the answer to «Какой брать?» finishes the order before it', async () => {
   const order = 'создай задачу: подготовить 2 кабель и 1 дрель со склада на объект';
   const question = await said(anna, order);

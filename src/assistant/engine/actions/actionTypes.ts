@@ -25,11 +25,15 @@ export const CARD_ACTION_TYPES: ReadonlySet<string> = new Set(typesWhere(({ isOn
 /** Without it a client takes only whole texts and whole lists of steps. */
 export const TEXT_EDITS = 'TEXT_EDITS';
 
+/** Without it a client looks inside the payload for what is shown before it runs. */
+export const SHOWN_FIRST = 'SHOWN_FIRST';
+
 /** What this client can carry out beyond the basic actions. */
 export const CLIENT_CAPABILITIES: readonly string[] = [
   ...typesWhere(({ isAnnounced }) => isAnnounced ?? false),
   'QUERY_EVENT_FILTERS_V2',
   TEXT_EDITS,
+  SHOWN_FIRST,
 ];
 
 /** More actions than this in one reply are not taken. */
