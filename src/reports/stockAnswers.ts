@@ -47,8 +47,9 @@ const COUNTED = `(?:${ANY_UNIT} )?`;
 /** What is asked about ends where the question goes on. */
 const SUBJECT_END = `(?:на|во?|за|со?|из|у|и|до|к|по|есть|сейчас|всего|еще|там|(?:при|у)шл[оаи]|остал[а-яё]{1,4}|(?:выда|списа|получи|прода)[а-яё]{1,4})\\>`;
 const NAME = `[\\w./-]{3,32}(?: (?!${SUBJECT_END})[\\w./*×-]{1,32}){0,5}`;
+const HOW_MANY = russian`сколько ${BEFORE_SUBJECT}${COUNTED}(?<name>${NAME})(?<others>(?:(?:,| и) ${NAME}){0,5})`;
 const SUBJECT = [
-  russian`сколько ${BEFORE_SUBJECT}${COUNTED}(?<name>${NAME})`,
+  HOW_MANY,
   russian`\<по (?:полке |разделу )?[«"]?(?<name>[\w./-]{2,32})`,
   russian`(?:сколько ${BEFORE_SUBJECT}|остаток |баланс )(?:на|во?) (?:полке |разделе )?(?<name>${NAME})`,
 ];
@@ -134,8 +135,11 @@ function answerFrom(warehouse: ReportWarehouse, workspaceId: string, message: st
   const names = [...new Set(inFull.map(({ name }) => name))].join(', ');
   const place = shelfAsPlace(message, sections);
   const at = (narrowed: StockQuestion) => (place ? narrowToPlace(narrowed, place) : narrowed);
-  if (inFull.length > 0) return { text: answer(at(narrowToItems(question, names, inFull))) };
-  if (subject) return { text: answer(at(narrowTo(question, subject))) };
+  const first = inFull.length > 0 ? { title: names, items: inFull } : subject;
+  if (first) {
+    const asked = withOthers(first, message, (name) => findSubject(name, warehouse, jargon));
+    return { text: asked.map((one) => answer(at(narrowTo(question, one)))).join(' ') };
+  }
   const balancesOf = direction ? '' : message.match(BALANCES_OF)?.groups?.name;
   const listed = balancesOf && findSubject(balancesOf, warehouse, jargon);
   return { text: listed ? stockListText(at(narrowTo(question, listed)).assets, sections) : answer(at(question)) };
@@ -157,6 +161,17 @@ interface Subject {
   title: string;
   section?: ReportSection;
   items: readonly ReportAsset[];
+}
+
+/** «сколько дрелей, ламп и клея»: each is told of, once. */
+function withOthers(first: Subject, message: string, find: (said: string) => Subject | null): Subject[] {
+  const asked = [first];
+  const others = message.match(HOW_MANY)?.groups?.others ?? '';
+  for (const said of others.split(/(?:, *| и )(?:сколько )?/i).filter(Boolean)) {
+    const next = find(said);
+    if (next?.items.some((item) => !asked.some(({ items }) => items.includes(item)))) asked.push(next);
+  }
+  return asked;
 }
 
 /** Behind a name the question may go on: «дрелей Анне». */
