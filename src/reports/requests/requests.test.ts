@@ -59,6 +59,7 @@ test.each([
   ['а за 5 числа', 'bareDate day operations stockQuestion'],
   ['ну вчера?', 'bareDate day operations stockQuestion'],
   ['что выдали сегодня', 'operations stockQuestion'],
+  ['что вчера выдали', 'day operations stockQuestion'],
   ['что пришло 5 марта', 'day operations stockQuestion'],
   ['сегодня пришло 10 дрелей', ''],
   ['пришло сегодня 10 дрелей', ''],
