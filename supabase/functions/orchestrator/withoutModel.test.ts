@@ -126,6 +126,7 @@ describe('beside a task', () => {
     ['отложи', { status: 'blocked' }],
     ['Закрой!', { status: 'done' }],
     ['Закрыла', { status: 'done' }],
+    ['Выполнена', { status: 'done' }],
     ['высокий приоритет', { priority: 'high' }],
     ['поставь приоритет низкий', { priority: 'low' }],
     ['срок пятница 15:00', { due_date: expect.stringMatching(/T12:00/) }],
