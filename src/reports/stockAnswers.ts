@@ -1,7 +1,7 @@
 import { inRussian } from '../core/i18n/language.ts';
 import { getBookCurrency } from '../core/money/bookCurrency.ts';
 import { formatMoney } from '../core/money/formatMoney.ts';
-import { excludeDebtAccounts, isDebt, isMoneyAccount, isTransferEvent } from '../core/money/ledger.ts';
+import { ACCOUNT_WORD, excludeDebtAccounts, isDebt, isMoneyAccount, isTransferEvent } from '../core/money/ledger.ts';
 import { findNamed, ownName } from '../core/text/findNamed.ts';
 import { getWorkspaceJargon } from '../core/text/jargonStore.ts';
 import { itemStems, nameStems } from '../core/text/matchNames.ts';
@@ -236,9 +236,10 @@ function accountsAsked(message: string, accounts: readonly ReportAsset[]): (read
 
 /** Behind its name the question may go on. */
 function accountsAt(place: string, accounts: readonly ReportAsset[]): readonly ReportAsset[] {
-  const words = place.split(/\s+/);
-  const found = findNamed(accounts, place);
-  return found.length > 0 || words.length < 2 ? found : accountsAt(words.slice(0, -1).join(' '), accounts);
+  const name = place.replace(ACCOUNT_WORD, '');
+  const found = [place, name].map((said) => findNamed(accounts, said)).find(({ length }) => length > 0);
+  const shorter = place.replace(/\s*\S+$/, '');
+  return found ?? (shorter ? accountsAt(shorter, accounts) : []);
 }
 
 function budgetAnswer(message: string, assets: ReportAsset[], workspaceId: string): string {

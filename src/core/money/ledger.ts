@@ -1,7 +1,11 @@
 import { taskIdFromNoteVudo } from '../tasks/materials/taskNote.ts';
+import { russian } from '../text/russianPattern.ts';
 import { deletedItemOf } from '../warehouse/deletedItem.ts';
 import { stockChange } from '../warehouse/stockVocabulary.ts';
 import type { InventoryEvent, ItemKind } from '../warehouse/warehouseTypes.ts';
+
+/** Before the name of an account people say what it is: «на счёте Сбер», though the card may be called «Карта Сбер». */
+export const ACCOUNT_WORD = russian`^(?:касс[уыаей]{0,2}|счет[аеу]?|бюджет[а-я]{0,2}|долг[ауие]?)\> ?`;
 
 type Kinded = { kind: ItemKind };
 type Movement = Pick<InventoryEvent, 'event_type'> & { note?: string | null };

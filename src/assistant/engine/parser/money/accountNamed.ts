@@ -1,8 +1,9 @@
+import { ACCOUNT_WORD } from '../../../../core/money/ledger.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { type IntentContext, type IntentResult, isReply } from '../intentTypes.ts';
 import { recipientAt } from '../stock/recipient.ts';
-import { ACCOUNT_WORD, findCashAccount } from './accounts.ts';
+import { findCashAccount } from './accounts.ts';
 import { leavesFrom, type MoneyPhrase } from './spokenSum.ts';
 
 /** An account that stands in an order, or the question which one is meant. */

@@ -1,6 +1,6 @@
 import { DEFAULT_CURRENCY, moneyUnitFor } from '../../../../core/money/currencies.ts';
 import { formatMoney } from '../../../../core/money/formatMoney.ts';
-import { excludeDebtAccounts, isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { ACCOUNT_WORD, excludeDebtAccounts, isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
 import { findNamed } from '../../../../core/text/findNamed.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
@@ -38,7 +38,6 @@ const accountsOf = (assets: readonly Asset[], kind: MoneyKind): Asset[] =>
 export const moneyKindOf = (card: Asset): { asset_kind?: MoneyKind } =>
   isMoneyAccount(card) ? { asset_kind: isDebt(card) ? 'debt' : 'cash' } : {};
 
-export const ACCOUNT_WORD = russian`^(?:касс[уыаей]{0,2}|счет[аеу]?|бюджет[а-я]{0,2}|долг[ауие]?)\> ?`;
 /** «Из кассы» beside a bank account means the only till. */
 const TILL = russian`^касс`;
 

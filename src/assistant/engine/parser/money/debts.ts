@@ -1,11 +1,12 @@
 import { DEFAULT_CURRENCY } from '../../../../core/money/currencies.ts';
 import { formatMoney } from '../../../../core/money/formatMoney.ts';
+import { ACCOUNT_WORD } from '../../../../core/money/ledger.ts';
 import { newUuid } from '../../../../core/records/ids.ts';
 import { capitalize } from '../../../../core/text/normalizeText.ts';
 import { firstMatch, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { act, type IntentContext, type IntentResult, isReply } from '../intentTypes.ts';
 import { isRecipient } from '../stock/recipient.ts';
-import { ACCOUNT_WORD, findCashAccount, findMoneyAccount, moneyUnitOf } from './accounts.ts';
+import { findCashAccount, findMoneyAccount, moneyUnitOf } from './accounts.ts';
 import { ADDS, BRINGS, DEBT_WORD, moneyEventIntent, OTHER_RECORDS, REPAYS } from './moneyEvent.ts';
 import { comesTo, leavesFrom, type MoneyPhrase, readSum, type SpokenSum } from './spokenSum.ts';
 
