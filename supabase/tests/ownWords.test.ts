@@ -153,6 +153,8 @@ test.each([
   'Duroz (помощник)',
   'Duroz™ 2',
   'МойДурозБот',
+  'Doroz',
+  'Дороз 2',
 ])('nobody calls themselves or a space %j', async (name) => {
   const rename = (columns: object) => refusalOf(boris.client.from('profiles').update(columns).eq('id', boris.id));
   const refusal = 'Так зовут помощника. Назовите себя иначе.';
