@@ -17,7 +17,7 @@ export interface ModelInput {
 
 const CONTEXT_LIMIT = 60_000;
 
-/** The most characters that one request may hold; models differ in how much they can read. */
+/** The most characters that one request may hold beside a longer text of the person; models differ in how much they can read. */
 export const contextLimit = (): number => Number(process.env.ASSISTANT_CONTEXT_CHARS) || CONTEXT_LIMIT;
 
 /**
