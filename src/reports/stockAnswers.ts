@@ -119,7 +119,7 @@ function answerFrom(warehouse: ReportWarehouse, workspaceId: string, message: st
   );
   const direction = says(message, ASKS_OUT) || says(message, ASKS_IN);
   const asksMoney = subject ? isOnlyMoney(subject) : says(message, ASKS_BUDGET);
-  if (asksMoney && !direction) return { text: budgetAnswer(message, assets, workspaceId) };
+  if (asksMoney && !direction) return { text: budgetAnswer(message, assets, workspaceId, subject) };
   const inFull = itemsInFull(named.items, subject);
   const question = {
     message,
@@ -242,7 +242,7 @@ function accountsAt(place: string, accounts: readonly ReportAsset[]): readonly R
   return found ?? (shorter ? accountsAt(shorter, accounts) : []);
 }
 
-function budgetAnswer(message: string, assets: ReportAsset[], workspaceId: string): string {
+function budgetAnswer(message: string, assets: ReportAsset[], workspaceId: string, subject: Subject | null): string {
   const debts = assets.filter(isDebt);
   const accounts = excludeDebtAccounts(assets.filter(isMoneyAccount));
   const asked = accountsAsked(message, accounts);
@@ -251,8 +251,10 @@ function budgetAnswer(message: string, assets: ReportAsset[], workspaceId: strin
       items.reduce((sum, item) => sum + (Number(item.quantity) || 0), 0),
       getBookCurrency(workspaceId),
     );
-  const named = [...new Set(asked.flat())];
-  if (asked.length > 1 || (named.length > 0 && named.length < accounts.length)) {
+  // «сколько наличных», «сколько должен Семёнов»
+  const isSubject = ({ id }: ReportAsset) => subject?.items.some((item) => item.id === id);
+  const named = asked.length > 0 ? [...new Set(asked.flat())] : assets.filter(isSubject);
+  if (asked.length > 1 || named.some(isDebt) || (named.length > 0 && named.length < accounts.length)) {
     return named.map((account) => `${account.name}: ${total([account])}.`).join(' ');
   }
   const parts = [`Общий бюджет (остаток по счетам): ${total(accounts)}`];

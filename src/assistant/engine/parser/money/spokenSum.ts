@@ -1,4 +1,6 @@
+import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
+import { findNamed } from '../../../../core/text/findNamed.ts';
 import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
@@ -50,7 +52,7 @@ export function readSum(order: string, accounts: readonly Asset[]): SpokenSum | 
   return {
     amount,
     hasCurrency: Boolean(sum.groups.currency),
-    phrases: [...phrasesOf(glued.slice(0, start), false), ...phrasesOf(glued.slice(end), true)],
+    phrases: [...phrasesOf(glued.slice(0, start), false, accounts), ...phrasesOf(glued.slice(end), true, accounts)],
   };
 }
 
@@ -58,12 +60,15 @@ const WORD_OR_BREAK = /[^\s,;«»"“”]+|[,;]/g;
 const PREPOSITION = russian`^(?:со?|из|от|на|во?|за|по|для|кому|под|у|к)$`;
 const FILLER = russian`^(?:мне|еще|деньги|денег|наличн[а-яё]{2,3}|сумму|средства|пожалуйста)$`;
 
-function phrasesOf(text: string, isBehindSum: boolean): MoneyPhrase[] {
+function phrasesOf(text: string, isBehindSum: boolean, accounts: readonly Asset[]): MoneyPhrase[] {
   const phrases = [{ preposition: '', words: [] as string[] }];
+  // «в наличные», where an account is called so
+  const isAccount = (word: string) =>
+    phrases.at(-1)?.preposition && accounts.some((one) => isMoneyAccount(one) && findNamed([one], word).length > 0);
   for (const word of text.replace(/[.!\s]+$/, '').match(WORD_OR_BREAK) ?? []) {
     if (/[,;]/.test(word)) phrases.push({ preposition: '', words: [] });
     else if (says(word, PREPOSITION)) phrases.push({ preposition: word.toLowerCase(), words: [] });
-    else if (!says(word, FILLER)) phrases.at(-1)?.words.push(word.replaceAll(GLUE, ' '));
+    else if (!says(word, FILLER) || isAccount(word)) phrases.at(-1)?.words.push(word.replaceAll(GLUE, ' '));
   }
   return phrases
     .filter(({ words }) => words.length > 0)
