@@ -197,8 +197,9 @@ export function proposalFields(payload: ActionPayload): { key: string; label: st
     .map(([key, value]) => ({
       key,
       label: addedLabel(key, payload) ?? labelIn(PAYLOAD_FIELD_LABELS, key, 'Дополнительная информация'),
-      value: [actionFieldValueText(key, value), key === 'quantity_change' && unit && actionFieldValueText('unit', unit)]
-        .filter(Boolean)
-        .join(' '),
+      value:
+        key === 'quantity_change' && unit
+          ? `${actionFieldValueText(key, value)} ${normalizeUnit(String(unit), Number(value))}`
+          : actionFieldValueText(key, value),
     }));
 }

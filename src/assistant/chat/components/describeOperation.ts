@@ -12,6 +12,7 @@ import { deletedItemOf } from '../../../core/warehouse/deletedItem.ts';
 import {
   formatQuantityChange,
   INVENTORY_EVENT_LABELS,
+  isIncomingEventType,
   isOutgoingEventType,
   movedQuantityText,
   normalizeUnit,
@@ -91,11 +92,15 @@ function movementOfText(text: string): Movement & { unit: string } {
   const { typeLabel = '', qtyLine = '', route = '' } = parseOperationCard(text) ?? {};
   const [amount, ...item] = qtyLine.split(' · ');
   const [, quantity = '0', unit = ''] = amount.match(/(\d+(?:[.,]\d+)?)\s*(\S*)/) ?? [];
-  const [source_location, target_location = ''] = route.split('→').map((place) => place.trim());
+  const event_type = Object.entries(INVENTORY_EVENT_LABELS).find(([, label]) => label === typeLabel)?.[0] ?? 'issued';
+  const places = route.split('→').map((place) => place.trim());
+  // The text has only the places that are known: of an arrival, where it lies now.
+  if (places.length === 1 && isIncomingEventType(event_type)) places.unshift('');
+  const [source_location, target_location = ''] = places;
   return {
     asset_id: null,
     asset_name: (item.join(' · ') || amount).trim(),
-    event_type: Object.entries(INVENTORY_EVENT_LABELS).find(([, label]) => label === typeLabel)?.[0] ?? 'issued',
+    event_type,
     quantity_change: Number(quantity.replace(',', '.')),
     unit,
     source_location,

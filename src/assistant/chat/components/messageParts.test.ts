@@ -57,6 +57,11 @@ test('a transfer leaves the stock as it was, and shows no sign', () => {
   expect(describeOperation(card, undefined, []).amount).toBe('10 шт');
 });
 
+test('an arrival that waits for the network goes to its shelf, not out of it', () => {
+  const card = 'Операция · Приход\n+6 мешок · Мука ржаная\nКладовая\n[[open:event:tmp-1]]';
+  expect(describeOperation(card, undefined, [])).toMatchObject({ amount: '↑ +6 мешков', route: '→ Кладовая' });
+});
+
 test('money is stored in roubles and shown in the currency of the books', () => {
   bindBookCurrency('team', 'USD');
   const till = { id: '1', kind: 'account', name: 'Касса', quantity: 91_500, min_quantity: 100_000, unit: '$' } as Asset;
@@ -97,6 +102,7 @@ test.each([
     },
     ['Выдача', 'Сейф', '5000 ₽', 'Сейф', 'Рустаму', 'аванс'],
   ],
+  [{ asset_name: 'Мука', quantity_change: 3, unit: 'мешок' }, ['Мука', '3 мешка']],
   [{ items: [{}, {}, {}] }, ['Записей: 3']],
   [
     {
