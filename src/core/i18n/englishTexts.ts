@@ -24,9 +24,12 @@ export function englishText(russian: string): string | undefined {
   return texts && Object.hasOwn(texts, russian) ? texts[russian] : undefined;
 }
 
-/** The Russian text of an English one that the application itself has shown. */
+/** The Russian text of an English one that the application itself has shown, or begun: "Create a task: order flour". */
 export function russianTextOf(english: string): string | undefined {
-  return Object.entries(texts ?? {}).find(([, text]) => text === english)?.[0];
+  const russianOf = (shown: string) => Object.entries(texts ?? {}).find(([, text]) => text === shown)?.[0];
+  const [beginning] = `${english} `.match(/^[^:]+: /) ?? [''];
+  const begun = russianOf(beginning);
+  return russianOf(english) ?? (begun && begun + english.slice(beginning.length));
 }
 
 /** The whole dictionary; empty until it has arrived. */

@@ -49,6 +49,15 @@ test.each(['ru', 'en'] as const)('Without a language model every button gets an 
   }
 });
 
+test('An order that a button has begun in English is read, however it goes on', async () => {
+  await loadEnglishTexts();
+  const chat = await openNewChat();
+  await (await import('../../../core/i18n/englishTexts.ts')).loadEnglishTexts();
+  await chat.send('Create a task: call the glazier');
+  expect(await scene.rows(`select title from tasks where title = 'Call the glazier'`)).toHaveLength(1);
+  expect(await answerTo(chat, 'Write off from stock:')).not.toMatch(NOT_UNDERSTOOD);
+});
+
 const OFFER =
   /(?:скажи(?:те)?|напиши(?:те)?|например|вернуть остальное)[^«»\n]{0,60}(?<sayings>(?:«[^»$…]+»(?:,? (?:или )?)?)+)/gi;
 const PROMPT = /\bprompt:\s+'(?<prompt>[^']+)'/g;
