@@ -58,6 +58,7 @@ test('lines that give no item are counted', () => {
     'Разобрала 1 позиций, пропустила 4.',
   );
   expect(parseAssetSheet('Название;Количество;Цена\nЛак;;350').rows).toEqual([]);
+  expect(parseAssetSheet('Артикул;Товар;Остаток;Полка\n10-3;;3;Подвал').rows).toEqual([]);
   expect(parseAssetSheet('Артикул;Название;Цена, руб.\n100045;Лак;350').rows).toEqual([]);
 });
 

@@ -185,8 +185,10 @@ function readLine(fields: readonly SheetField[], { titles, counted: columns }: H
   const counted = columns
     ? oneOf(columns.map((at) => fields[at]))
     : (given.find(isNumber) ?? given.slice(1).find(isMeasure));
-  const names = fields.filter((field, at) => given.includes(field) && field !== counted && !isUncounted(titles[at]));
-  const name = named('name') ?? names[0]?.text ?? '';
+  // A line without a name in the column of names is not called after its shelf.
+  const mayBeName = (title: string) => (columnOf('name') < 0 ? !isUncounted(title) : says(title, COLUMNS.name));
+  const names = fields.filter((field, at) => given.includes(field) && field !== counted && mayBeName(titles[at]));
+  const name = names[0]?.text ?? '';
   if (!counted || name.length < 2 || says(name, TOTAL)) return null;
 
   const others = given.filter((field) => field !== counted && field.text !== name && !isNumber(field));
