@@ -1,6 +1,7 @@
 import { type ReactNode, useCallback, useMemo } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import { formatQuantity } from '../../../core/text/formatQuantity.ts';
+import { parseQuantityText } from '../../../core/text/quantityText.ts';
 import { eventTypeLabel, INVENTORY_EVENT_TYPES, normalizeUnit } from '../../../core/warehouse/stockVocabulary.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
 import { Field } from '../../../ui/controls/Field.tsx';
@@ -76,10 +77,10 @@ export function MovementFields(props: MovementFieldsProps) {
                 inputMode="decimal"
                 value={form.quantity}
                 onChange={(quantity) => onChange({ quantity })}
-                className="pr-15"
+                className="pr-20"
               />
-              <span className="pointer-events-none absolute top-1/2 right-2.5 max-w-12 -translate-y-1/2 truncate text-muted text-small">
-                {unit !== undefined && normalizeUnit(unit)}
+              <span className="pointer-events-none absolute top-1/2 right-2.5 max-w-17 -translate-y-1/2 truncate text-muted text-small">
+                {unit !== undefined && normalizeUnit(unit, parseQuantityText(form.quantity, 1))}
               </span>
             </span>
           )}

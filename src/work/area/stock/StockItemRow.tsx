@@ -67,7 +67,7 @@ export function StockItemRow(props: StockItemRowProps) {
           <span className={mergeClassNames('font-semibold text-title', toneClass)}>
             {formatQuantity(asset.quantity)}
           </span>{' '}
-          <span className="inline-block text-left text-muted text-small @2xl:min-w-11">
+          <span className="inline-block text-left text-muted text-small @2xl:min-w-16">
             {normalizeUnit(asset.unit, asset.quantity)}
           </span>
         </p>

@@ -28,7 +28,8 @@ interface MaterialRowFieldsProps {
 export function MaterialRowFields(props: MaterialRowFieldsProps) {
   const { row, assets, taken = 0, disabled, onChange, onRename, onRemove } = props;
   const item = assets.find(({ id }) => id === row.assetId);
-  const needed = parseQuantityText(row.qty, 1) - taken;
+  const quantity = parseQuantityText(row.qty, 1);
+  const needed = quantity - taken;
   const isShort = item !== undefined && item.quantity < needed;
   const captions = routeFieldLabels(row.op);
   return (
@@ -57,7 +58,7 @@ export function MaterialRowFields(props: MaterialRowFieldsProps) {
       <div className="mt-2 flex flex-wrap items-center justify-between gap-x-3 gap-y-2">
         <QuantityStepper
           value={row.qty}
-          unit={resourceLineUnit(row.assetId, row.query, assets)}
+          unit={normalizeUnit(resourceLineUnit(row.assetId, row.query, assets), quantity)}
           disabled={disabled}
           onChange={(qty) => onChange({ qty })}
         />
