@@ -9,7 +9,7 @@ import { classifyRequest } from '../../../src/assistant/engine/requests/classify
 import { replyToTalk } from '../../../src/assistant/engine/requests/smallTalk.ts';
 import { inRussian } from '../../../src/core/i18n/language.ts';
 import { parseBookCurrency } from '../../../src/core/money/currencies.ts';
-import { holdsList, READS_LIST } from './attachedList.ts';
+import { emptyListReport, holdsList, READS_LIST } from './attachedList.ts';
 import { parseCardEdit } from './cardEdit.ts';
 import { checkActions } from './checkActions.ts';
 import { meansOpenTask, ONLY_OPEN_TASK, readOpenTask } from './openTask.ts';
@@ -25,7 +25,8 @@ async function answerInChat(conversation: Conversation): Promise<Reply> {
   const { asked, access } = conversation;
   const courtesy = replyToTalk(asked.text);
   if (holdsList(conversation)) return say(READS_LIST);
-  if (asked.attachments.length > 0 && !asked.text) return say(WITHOUT_MODEL.files);
+  const files = asked.attachments.length > 0 && say(emptyListReport(conversation) ?? WITHOUT_MODEL.files);
+  if (files && !asked.text) return files;
   if (asked.discuss || !asked.text) return say(courtesy ?? WITHOUT_MODEL.talk);
   // Before anything is looked up: to somebody who may not see the stock it would seem empty.
   const refusal = checkRequestAllowed(classifyRequest(asked.text), access.gate);
@@ -47,7 +48,7 @@ async function answerInChat(conversation: Conversation): Promise<Reply> {
   const readOrder = (order: string, before: object) => parseLocalIntent(order, { ...known, ...before });
   const read = inRussian(() => readInConversation(asked.text, asked.history, readOrder));
   const help = () => {
-    if (asked.attachments.length > 0) return say(WITHOUT_MODEL.files);
+    if (files) return files;
     const examples = orderExamples(asked.text, known, (action) => checkActionAllowed(action, access.gate) === null);
     // No word joins them: the sentence before them is shown in the user's language.
     const named = examples.map((example) => `\n• «${example}»`).join('');

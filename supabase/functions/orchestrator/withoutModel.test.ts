@@ -179,6 +179,13 @@ test('talk is answered honestly, in words that the application leaves as they ar
   }
 });
 
+test('whoever sends a list that holds no goods learns what it lacks', async () => {
+  const list = { url: 'w/chat/a.csv', name: 'a.csv', type: 'text/csv', text: '' };
+  for (const text of ['занеси на склад', '']) {
+    expect((await said(anna, text, { attachments: [list] })).user_message).toMatch(/нужны название и количество/);
+  }
+});
+
 test('the longest text is answered and kept', async () => {
   const message = 'Доска 5 шт, '.repeat(16_000);
   const request = { request_id: randomUUID(), user_message_id: randomUUID(), original_message: message };
