@@ -48,9 +48,9 @@ const CASES: Record<ActionType, Case[]> = {
         checklist: [{ text: 'Заказать' }],
       },
       stored: [
-        `select priority, due_date::date::text, checklist->0->>'text', description like '%ztc%', a.user_id
+        `select priority, due_date::date::text, checklist->0->>'text', description like '%ztc%', assignee_name, a.user_id
          from tasks t join entity_assignees a on a.entity_id = t.id where title = 'Привезти песок'`,
-        ['high', '2030-05-06', 'Заказать', true, scene.petr.id],
+        ['high', '2030-05-06', 'Заказать', true, 'Соколов П.', scene.petr.id],
       ],
       reply: '[[open:task:',
     },

@@ -27,8 +27,7 @@ import { prepareTaskEdit, resolveAssignees } from './taskEdit.ts';
 
 export const createTask: Executor = async (run) => {
   const { session, payload, workspaceId } = run;
-  const assigneeName = trimText(payload.assignee_name);
-  const assigneeIds = resolveAssignees(assigneeName, session.assigneeCandidates);
+  const assignees = resolveAssignees(trimText(payload.assignee_name), session.assigneeCandidates);
   const title = trimText(payload.title) || 'Новая задача';
   const row = {
     ...normalizeTaskPlanFields(payload),
@@ -36,14 +35,16 @@ export const createTask: Executor = async (run) => {
     title,
     description: await describeNewTask(run, title),
     priority: payload.priority || 'normal',
-    assignee_name: assigneeName || null,
+    assignee_name: assignees.names,
     due_date: payload.due_date || null,
   };
   const fault = validateTaskPlan({ ...row, due_date: normalizeDueDate(trimText(row.due_date)) });
   if (fault) throw new Error(fault);
   let summary: string | undefined;
   const created = await createOnce(run, { table: 'tasks', id: row.id }, async () => {
-    const { id, offline, queued, syncError } = await createWorkRecord('tasks', workspaceId, row, { assigneeIds });
+    const { id, offline, queued, syncError } = await createWorkRecord('tasks', workspaceId, row, {
+      assigneeIds: assignees.ids,
+    });
     if (syncError && (await takeBack(workspaceId, id))) throw new Error(syncError);
     if (syncError) summary = tx('задача «{title}» создана без исполнителя: {reason}', { title, reason: syncError });
     return { id, offline: offline || (queued === true && !syncError) };

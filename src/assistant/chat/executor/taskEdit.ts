@@ -55,7 +55,8 @@ export async function prepareTaskEdit(request: TaskEditRequest): Promise<TaskEdi
   const texts = stored && textsAfter(stored, payload);
   const plan = normalizeTaskPlanFields(editsTexts ? { ...payload, checklist: texts?.checklist } : payload);
 
-  const assigneeName = 'assignee_name' in payload ? trimText(payload.assignee_name) : null;
+  const assignees =
+    'assignee_name' in payload ? resolveAssignees(trimText(payload.assignee_name), request.candidates) : null;
   const patch: Partial<Task> = {
     ...plan,
     ...(trimText(payload.title) && { title: trimText(payload.title) }),
@@ -63,21 +64,24 @@ export async function prepareTaskEdit(request: TaskEditRequest): Promise<TaskEdi
     ...(trimText(payload.priority) && { priority: normalizePriority(trimText(payload.priority)) }),
     ...(status && { status }),
     ...('due_date' in payload && { due_date: normalizeDueDate(trimText(payload.due_date)) }),
-    ...(assigneeName !== null && { assignee_name: assigneeName || null }),
+    ...(assignees && { assignee_name: assignees.names }),
   };
   const fault = stored && changesPlan && validateTaskPlan({ ...stored, ...patch });
   if (fault) throw new Error(fault);
-  return {
-    patch,
-    stored,
-    assigneeIds: assigneeName === null ? null : resolveAssignees(assigneeName, request.candidates),
-  };
+  return { patch, stored, assigneeIds: assignees?.ids ?? null };
 }
 
-export function resolveAssignees(names: string, candidates: readonly AssigneeCandidate[]): string[] {
-  const { ids, ask } = resolveAssigneeNames(names, candidates);
+interface Assignees {
+  ids: string[];
+  /** As they are written everywhere: «Матвею» is only said. */
+  names: string | null;
+}
+
+export function resolveAssignees(text: string, candidates: readonly AssigneeCandidate[]): Assignees {
+  const { ids, ask } = resolveAssigneeNames(text, candidates);
   if (ask) throw new Error(ask);
-  return ids;
+  const chosen = candidates.filter(({ id }) => ids.includes(id));
+  return { ids, names: chosen.map(({ label }) => label).join(', ') || null };
 }
 
 const isGiven = (value: unknown): boolean => value !== undefined && value !== null;

@@ -66,7 +66,7 @@ export const updateTaskAssignees: CheckedExecutor = async (run, { ownerId }) => 
   const { people } = await readPeople(workspaceId, ownerId);
   const given = Array.isArray(payload.assignee_ids)
     ? payload.assignee_ids.map(trimText)
-    : resolveAssignees(trimText(payload.assignee_names ?? payload.assignee_name), people);
+    : resolveAssignees(trimText(payload.assignee_names ?? payload.assignee_name), people).ids;
   if (!given.every((id) => people.some((person) => person.id === id))) {
     throw new Error('Исполнитель не состоит в этом пространстве.');
   }
