@@ -115,6 +115,15 @@ test.each([
   }
 });
 
+test('Whoever pays an unknown debt is told how to add it, and it is added', async () => {
+  const chat = await openNewChat();
+  const [, order] = quoted(await answerTo(chat, 'погаси долг Сомову 400 с кассы'));
+  await chat.send(order);
+  expect(await scene.rows(`select name, quantity::float from assets where kind = 'debt' and name = 'Сомову'`)).toEqual([
+    { name: 'Сомову', quantity: 0 },
+  ]);
+});
+
 test.each([
   ['Привет!', 'Здравствуйте! Чем помочь?'],
   ['Здравствуй', 'Здравствуйте! Чем помочь?'],

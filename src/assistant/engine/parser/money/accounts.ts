@@ -88,18 +88,18 @@ const sameWords = (a: string, b: string): boolean => nameStems(a) !== '' && name
 export const findCashAccount = (context: IntentContext, name: string, paysOut = false): Asset | IntentResult =>
   findMoneyAccount(context, name, 'cash', paysOut);
 
-const NEW_ACCOUNT = russian`\<(?:создай|добавь|заведи|сделай) (?<what>счет|кассу|касса|бюджет|фонд|долг|кошелек) ${shortName('name', 2, 40, '[^»"«\\d]')}(?:,?(?: (?:с (?:начальным )?)?(?:остатком|балансом|остаток|баланс))? ${AMOUNT}${CURRENCY_MARK})? ?[.!]?$`;
+const NEW_ACCOUNT = russian`\<(?:создай|добавь|заведи|сделай) (?<what>счет|кассу|касса|бюджет|фонд|долг|в долги(?=\D{3,44}$)|кошелек) ${shortName('name', 2, 40, '[^»"«\\d]')}(?:,?(?: (?:с (?:начальным )?)?(?:остатком|балансом|остаток|баланс))? ${AMOUNT}${CURRENCY_MARK})? ?[.!]?$`;
 /** Words about the opening balance or another currency are no part of a name. */
 const NO_NAME = russian`[,:]|остат|баланс|сумм|тысяч|рубл|^фактур|${FOREIGN_CURRENCY}`;
 /** «создай счёт Ромашке» is an invoice. A debt may well be called «Иванову». */
 const INVOICED = russian`^${DATIVE}$`;
 
-/** «создай кассу Основная 5000», «заведи долг Семёнов» */
+/** «создай кассу Основная 5000», «заведи долг Семёнов», «добавь в долги Семёнов» */
 export const createMoneyAccount: ParserStep = ({ text, order }, context) => {
   const match = order.match(NEW_ACCOUNT);
   const name = named(match, 'name');
   if (!match?.groups || !isWholeName(name) || says(match.groups.name, NO_NAME)) return PASS;
-  const asset_kind = match.groups.what.toLowerCase() === 'долг' ? 'debt' : 'cash';
+  const asset_kind = says(match.groups.what, /долг/i) ? 'debt' : 'cash';
   if (/^сч[её]т$/i.test(match.groups.what) && says(name, INVOICED)) return PASS;
   const taken = accountsOf(context.assets, asset_kind).find((card) =>
     [card.name, card.name.replace(ACCOUNT_WORD, '')].some((own) => sameWords(own, name)),
