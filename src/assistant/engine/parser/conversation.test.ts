@@ -126,6 +126,12 @@ test('goods that are added by number are called as their cards would be', () => 
   ]);
 });
 
+test('an order that can only be refused is not taken for the name that was asked for', () => {
+  const say = converse(CAFE);
+  expect(say('добавь товар 5 вёдер в раздел Кухня')?.say).toMatch(/^Как назвать/);
+  expect(say('погаси долг Сомову 400')).toMatchObject({ say: expect.stringMatching(/долг/i), actions: [] });
+});
+
 test('goods with a card on both shelves leave one and come to the other', () => {
   const cafe = { ...CAFE, assets: CAFE.assets.map((item) => ({ ...item, quantity: 5 })) };
   expect(converse(cafe)('перемести 2 подноса с кухни на витрину')?.actions).toEqual([

@@ -169,7 +169,9 @@ function listener(read: OrderReader, offline: boolean) {
     if (own && own.actions.length > 0) return { result: own, order: null };
     const correction = reread(order, text) ?? corrected(order, text);
     if (correction) return goingOn(order, correction);
-    const meant = question && answered(order, question, wordsMeant(text), false);
+    // «расход 500 с кассы Дальняя» is an order, also where there is no such account, and not the name that is asked for.
+    const mayAnswer = !own || own.isOffer;
+    const meant = question && mayAnswer && answered(order, question, wordsMeant(text), false);
     if (meant && canBeOffered(meant)) return goingOn(order, meant);
     if (own) return own.isOffer ? heardOrder(text, own) : { result: own, order: null };
     if (question && leavesOpen(question, text)) return { result: { ...ask(question), awaitsAnswer: true }, order };
