@@ -13,5 +13,5 @@ test('a card waits on, however often it is agreed to in words', () => {
     { role: 'user', content: 'подтверждаю' },
     reminder,
   ] as const;
-  expect(stillOffered(history)).toEqual([card]);
+  expect(stillOffered(history)).toMatchObject([{ payload: card.payload }]);
 });

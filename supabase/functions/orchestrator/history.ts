@@ -14,6 +14,7 @@ import type { RecordNumbers } from './recordNumbers.ts';
 const RESULTS = /\n?Результаты действий: (\[.*)$/s;
 
 interface DoneAction {
+  id?: string;
   type: string;
   status?: string;
   payload?: Record<string, unknown>;
@@ -82,23 +83,31 @@ const actionsOf = (history: readonly HistoryEntry[]): DoneAction[] =>
     ({ role, content }) => parseActions((role === 'assistant' && content.match(RESULTS)?.[1]) || '[]') ?? [],
   );
 
+export type OfferedAction = Pick<DoneAction, 'id'> & Required<Pick<DoneAction, 'type' | 'payload'>>;
+
+const withPayload = ({ id, type, payload = {} }: DoneAction): OfferedAction => ({ id, type, payload });
+
 /** What earlier replies have done, or still offer. */
-export const doneActions = (history: readonly HistoryEntry[]): { type: string; payload: Record<string, unknown> }[] =>
+export const doneActions = (history: readonly HistoryEntry[]): OfferedAction[] =>
   actionsOf(history)
     .filter(({ status }) => status !== 'failed' && status !== 'rejected')
-    .map(({ type, payload = {} }) => ({ type, payload }));
+    .map(withPayload);
 
 function lastReplies(history: readonly HistoryEntry[]): readonly HistoryEntry[] {
   const asked = history.findLastIndex(({ role }) => role === 'user');
   const replies = history.slice(asked + 1);
-  // «Да» changes nothing about the card that it was shown again.
-  const isReminder = asked > 0 && replies.some(({ content }) => content.trim() === USE_THE_CARD);
-  return isReminder ? lastReplies(history.slice(0, asked)) : replies;
+  // «Да» changes nothing about the cards that wait, and «нет, 3» only one of them.
+  const isAboutCards =
+    replies.some(({ content }) => content.trim() === USE_THE_CARD) ||
+    actionsOf(replies).some(({ payload }) => payload?._replaces);
+  return asked > 0 && isAboutCards ? [...lastReplies(history.slice(0, asked)), ...replies] : replies;
 }
 
 /** What the last reply offers and nobody has decided yet. */
-export const stillOffered = (history: readonly HistoryEntry[]): DoneAction[] =>
-  actionsOf(lastReplies(history)).filter(({ status = 'pending' }) => status === 'pending');
+export const stillOffered = (history: readonly HistoryEntry[]): OfferedAction[] =>
+  actionsOf(lastReplies(history))
+    .filter(({ status = 'pending' }) => status === 'pending')
+    .map(withPayload);
 
 function parseActions(written: string): DoneAction[] | null {
   try {

@@ -9,15 +9,13 @@ import { doubtsOf, isSameOrder } from '../../../src/assistant/engine/orchestrato
 import type { ModelTool } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
 import { type Fault, readCall } from '../../../src/assistant/engine/orchestrator/readCall.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
-import { replacing, USE_THE_CARD } from '../../../src/assistant/engine/parser/conversation.ts';
-import { wordsInstead } from '../../../src/assistant/engine/parser/wordsInstead.ts';
-import { isSameValue } from '../../../src/core/records/sameValue.ts';
+import { USE_THE_CARD } from '../../../src/assistant/engine/parser/conversation.ts';
 import { findAssigneeQuestion } from '../../../src/core/tasks/assignees/resolveNames.ts';
-import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
 import { booksOfRequest } from './answersToQuestions.ts';
 import type { ModelAnswer } from './askModel.ts';
 import { holdsList, READS_LIST } from './attachedList.ts';
 import { checkActions } from './checkActions.ts';
+import { inPlaceOfCards } from './correctedCards.ts';
 import { stillOffered } from './history.ts';
 import { judged, saidIn } from './judged.ts';
 import { meansOpenTask, ONLY_OPEN_TASK, type OpenTask } from './openTask.ts';
@@ -106,7 +104,7 @@ export async function readAnswer(
   const isTrue = honest === text && !(actions.length === 0 && tellsOwnDeed(text, asked.text));
   const question =
     [
-      sound.some(isWaiting) ? USE_THE_CARD : null,
+      actions.length === 0 && sound.some(isWaiting) ? USE_THE_CARD : null,
       task && own.length < sound.length ? ONLY_OPEN_TASK : null,
       checked.question,
       ...faults.map((fault) => fault.question),
@@ -120,23 +118,10 @@ export async function readAnswer(
   // What stood beside calls that can't be carried out would promise them.
   const isPromise = actions.length === 0 && calls.length > 0 && !text.includes('?');
   const shown = (isTrue && !isPromise) || (!isTrue && actions.length > 0 && !isOnlyMade) ? honest : '';
-  const corrects = isCorrection(conversation, waiting, actions);
   const isOlder = !asked.capabilities.includes(TEXT_EDITS);
   const edited = isOlder ? actions.map((action) => withWholeTexts(action, texts)) : actions;
-  const proposed = corrects ? edited.map(replacing) : edited;
-  return { reply: firstActions(shown, proposed), question, faults };
+  return { reply: firstActions(shown, inPlaceOfCards(edited, waiting, asked)), question, faults };
 }
-
-/** «Нет, на 3»: confirmed beside the card that still waits, it would be carried out twice. */
-function isCorrection({ asked }: Conversation, waiting: readonly Typed[], actions: readonly Typed[]): boolean {
-  const before = numeralsToDigits(asked.history.findLast(({ role }) => role === 'user')?.content ?? '');
-  const typesOf = (some: readonly Typed[]) => some.map(({ type }) => type).sort();
-  return (
-    waiting.length > 0 && isSameValue(typesOf(waiting), typesOf(actions)) && wordsInstead(asked.text, before) !== null
-  );
-}
-
-type Typed = Pick<ProposedAction, 'type'>;
 
 const NOTHING_CALLED =
   'Инструмент не вызван, поэтому ничего не изменилось. Если человек что-то поручил или рассказал, что сделано, вызови инструмент. Если нет, ответь ещё раз.';

@@ -73,8 +73,8 @@ function modelMessage({ session, displayText }: Turn, attachments: readonly Requ
 
 export function historyEntry({ role, content, proposed_actions }: ThreadMessage): HistoryEntry {
   if (!proposed_actions?.length) return { role, content };
-  const results = proposed_actions.map(({ type, status, payload, result }) => ({
-    ...{ type, status, payload },
+  const results = proposed_actions.map(({ id, type, status, payload, result }) => ({
+    ...{ id, type, status, payload },
     // The summary of a question tells its rows too.
     result: result && { ...result, rows: undefined, totals: undefined },
   }));

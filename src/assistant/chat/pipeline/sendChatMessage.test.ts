@@ -193,6 +193,24 @@ describe('Answered by the model', () => {
     expect(model.received[1].body.toString()).toMatch(/"role":"tool","tool_call_id":"call\d+","content":"Выполнено/);
   });
 
+  test('Each of two cards is corrected by itself, also when the model repeats both', async () => {
+    const chat = await scene.openChat();
+    const lost = (amount: number, more?: object) =>
+      issue(amount, { event_type: 'written_off', note: 'намок', ...more });
+    const cable = (amount: number) => lost(amount, { asset_id: ids.cable, note: 'порвался' });
+    model.replies.push(calls(lost(2), cable(30)), calls(lost(2), cable(40)), calls(lost(3)), calls(lost(3), cable(40)));
+    await chat.send('Намок цемент, 2 мешка, и порвался кабель, 30 метров: обоих больше нет');
+    const amounts = () => chat.waiting().map(({ payload }) => payload.quantity_change);
+    for (const [said, ...left] of [
+      ['не 30, а 40', 2, 40],
+      ['цемента не два, а три', 40, 3],
+      ['всё так', 40, 3],
+    ]) {
+      await chat.send(String(said));
+      expect(amounts()).toEqual(left);
+    }
+  });
+
   test('«повтори» after a silent model means the order that it left, not an older failure', async () => {
     const chat = await scene.openChat();
     model.replies.push(calls(issue(50)), refuse(500), calls(issue(1)));

@@ -19,10 +19,13 @@ interface Answered {
 export async function withdrawReplaced(thread: AssistantThread, { asked, answer, actions }: Answered): Promise<void> {
   // «Стоп, а сколько у нас молока?» refuses nothing yet.
   const isRefused = actions.length === 0 && beginsTakingBack(asked) && !`${asked}${answer}`.includes('?');
-  if (!isRefused && !actions.some(({ payload }) => payload?._replaces)) return;
+  const replaced = actions.flatMap(({ payload }) => payload?._replaces ?? []);
+  if (!isRefused && replaced.length === 0) return;
   const replies = thread.messages.filter((message) => message.role === 'assistant' && !isPlaceholder(message));
   const waiting = replies.map(({ proposed_actions }) => pendingActionsToConfirm(proposed_actions));
-  const withdrawn = isRefused ? waiting.at(-1) : waiting.findLast((proposals) => proposals.length > 0);
+  const last = isRefused ? waiting.at(-1) : waiting.findLast((proposals) => proposals.length > 0);
+  const withdrawn =
+    isRefused || replaced.includes(true) ? last : waiting.flat().filter(({ id }) => replaced.includes(id));
   for (const { id } of withdrawn ?? []) {
     await answerOf(supabase.from('pending_actions').update({ status: 'rejected' }).match({ id, status: 'pending' }));
     thread.patchAction(id, { status: 'rejected' });

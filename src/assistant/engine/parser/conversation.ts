@@ -184,7 +184,7 @@ function listener(read: OrderReader, offline: boolean) {
 /** The same order, one message later. */
 function goingOn({ replaces }: SpokenOrder, { result, order }: Heard): Heard {
   return {
-    result: result && replaces ? { ...result, actions: result.actions.map(replacing) } : result,
+    result: result && replaces ? { ...result, actions: result.actions.map((action) => replacing(action)) } : result,
     order: order && { ...order, replaces },
   };
 }
@@ -211,8 +211,11 @@ const leavesOpen = (question: string, text: string): boolean =>
       .split(' ')
       .every((word) => nameStems(question).split(' ').includes(word)));
 
-/** The device withdraws the earlier proposal when it shows this one. */
-export const replacing = <Action extends ProposedAction>(action: Action): Action => ({
+/** The device withdraws the earlier proposal when it shows this one: all that waits, or the cards of these ids. */
+export const replacing = <Action extends ProposedAction>(
+  action: Action,
+  cards: readonly string[] | true = true,
+): Action => ({
   ...action,
-  payload: { ...action.payload, _replaces: true },
+  payload: { ...action.payload, _replaces: cards },
 });
