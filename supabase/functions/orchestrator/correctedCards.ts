@@ -1,3 +1,4 @@
+import { decisive } from '../../../src/assistant/engine/orchestrator/doubts.ts';
 import type { HistoryEntry, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { replacing } from '../../../src/assistant/engine/parser/conversation.ts';
 import { wordsInstead } from '../../../src/assistant/engine/parser/wordsInstead.ts';
@@ -36,6 +37,16 @@ function isCorrection({ text, history }: Asked): boolean {
   const orders = history.filter(({ role }) => role === 'user').slice(-ORDERS_HEARD);
   const [said, before] = [text, orders.map(({ content }) => content).join('\n')].map(numeralsToDigits);
   return [said, said.replace(/^.*? (?=не )/i, '')].some((words) => wordsInstead(words, before) !== null);
+}
+
+/**
+ * «Да» to a card: it waits on, and another one beside it would store the same twice. Whoever corrects it may mean only
+ * another receiver.
+ */
+export function repeatsCard(action: Order, waiting: readonly OfferedAction[], asked: Asked): boolean {
+  const said = Object.entries(isCorrection(asked) ? action.payload : decisive(action));
+  const holdsAll = ({ payload }: Order) => said.every(([field, value]) => isSameValue(payload[field], value));
+  return waiting.some((card) => card.type === action.type && holdsAll(card));
 }
 
 type Order = Pick<OfferedAction, 'type' | 'payload'>;

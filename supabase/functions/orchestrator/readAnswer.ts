@@ -5,7 +5,7 @@ import {
 } from '../../../src/assistant/engine/actions/actionTypes.ts';
 import { tellsOwnDeed } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { sanitizeAssistantReply } from '../../../src/assistant/engine/actions/sanitizeReply.ts';
-import { doubtsOf, isSameOrder } from '../../../src/assistant/engine/orchestrator/doubts.ts';
+import { doubtsOf } from '../../../src/assistant/engine/orchestrator/doubts.ts';
 import type { ModelTool } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
 import { type Fault, readCall } from '../../../src/assistant/engine/orchestrator/readCall.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
@@ -15,7 +15,7 @@ import { booksOfRequest } from './answersToQuestions.ts';
 import type { ModelAnswer } from './askModel.ts';
 import { holdsList, READS_LIST } from './attachedList.ts';
 import { checkActions } from './checkActions.ts';
-import { inPlaceOfCards } from './correctedCards.ts';
+import { inPlaceOfCards, repeatsCard } from './correctedCards.ts';
 import { stillOffered } from './history.ts';
 import { judged, saidIn } from './judged.ts';
 import { meansOpenTask, ONLY_OPEN_TASK, type OpenTask } from './openTask.ts';
@@ -72,9 +72,8 @@ export async function readAnswer(
   );
   const faults = read.flatMap((call) => call.faults);
   const sound = read.flatMap(({ action, faults: own }) => (action && own.length === 0 ? [action] : []));
-  // «Да» to a card: it waits on, and another one beside it would store the same twice.
   const waiting = stillOffered(asked.history);
-  const isWaiting = (action: ProposedAction) => waiting.some((offer) => isSameOrder(offer, action));
+  const isWaiting = (action: ProposedAction) => repeatsCard(action, waiting, asked);
   const own = sound.filter((action) => !(task && !meansOpenTask(action, task)) && !isWaiting(action));
   await readEdited(conversation, own, texts);
   const edits = own.map((action) => withTexts(action, texts));

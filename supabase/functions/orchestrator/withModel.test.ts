@@ -416,6 +416,19 @@ describe('tool calls become proposals', () => {
     expect((await said('и ещё одну', { history })).actions[0].payload).not.toHaveProperty('_replaces');
   });
 
+  test('«нет, Глебу» is another order than the one that waits', async () => {
+    const issue = { event_type: 'issued', asset_id: drill, quantity_change: 1, target_location: 'Пётр' };
+    const offered = JSON.stringify([{ type: MOVE, status: 'pending', payload: issue }]);
+    const history = [
+      { role: 'user', content: 'выдай дрель Петру' },
+      { role: 'assistant', content: `Проверьте.\nРезультаты действий: ${offered}` },
+    ];
+    model.replies.push(calls([MOVE, { ...issue, target_location: 'Глеб' }]));
+    expect((await said('нет, Глебу', { history })).actions).toMatchObject([
+      { payload: { target_location: 'Глеб', _replaces: true } },
+    ]);
+  });
+
   test('beside a task only that task changes', async () => {
     const card = { context_type: 'card', context: { entity_type: 'task', entity_id: task } };
     model.replies.push(calls(['UPDATE_TASK_DRAFT', { title_match: 'Другая', status: 'done' }]));

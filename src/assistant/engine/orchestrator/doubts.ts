@@ -228,8 +228,8 @@ interface Order {
   payload?: ActionPayload;
 }
 
-const decisive = ({ payload = {} }: Order) =>
+export const decisive = ({ payload = {} }: Order) =>
   Object.fromEntries(Object.entries(payload).filter(([key]) => !BESIDE.test(key)));
 
-export const isSameOrder = (one: Order, other: Order): boolean =>
+const isSameOrder = (one: Order, other: Order): boolean =>
   one.type === other.type && isSameValue(decisive(one), decisive(other));
