@@ -6,6 +6,7 @@ import { recordsHeard } from '../../../src/assistant/engine/orchestrator/heard.t
 import type { Fault } from '../../../src/assistant/engine/orchestrator/readCall.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { isProblemAction, isTaskActionOnProblemText } from '../../../src/assistant/engine/requests/problems.ts';
+import { extractTaskContext } from '../../../src/core/tasks/description/taskContext.ts';
 import { normalizeTaskStatus } from '../../../src/core/tasks/taskVocabulary.ts';
 import { normalizeNameKey, trimText } from '../../../src/core/text/normalizeText.ts';
 import { checkEventRoute } from '../../../src/core/warehouse/eventRoute.ts';
@@ -38,7 +39,7 @@ export async function checkActions(
     .filter((action) => !isProblemAction(action))
     // A task may follow from what is broken, once the person agrees.
     .map((action) => (isTaskActionOnProblemText(asked.text, action) ? toConfirm(action) : action))
-    .map((action) => inPlainForm(action, stock));
+    .map((action) => inPlainForm(proposed.length === 1 ? withPlace(action, asked.text) : action, stock));
   const missing = await missingRecords(conversation, wanted.flatMap(namedRecords), stock);
 
   const checked: CheckedActions = { actions: [], question: null, faults: [] };
@@ -68,6 +69,13 @@ export async function checkActions(
   const movements = dropped.filter(isMovement);
   checked.actions = checked.actions.filter((action) => !movements.some((movement) => isMadeFor(movement, action)));
   return checked;
+}
+
+/** Where and for whom a new task is done, if the words speak of nothing else: the card shows it. */
+function withPlace(action: ProposedAction, text: string): ProposedAction {
+  const { object, client } = extractTaskContext(text);
+  const place = { ...(object && { object_context: object }), ...(client && { client_context: client }) };
+  return action.type === 'CREATE_TASK_DRAFT' ? { ...action, payload: { ...place, ...action.payload } } : action;
 }
 
 const SHOWN = 4;

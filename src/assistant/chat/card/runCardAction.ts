@@ -59,7 +59,6 @@ async function editOpenTask({ card, workspace, userId, candidates }: CardTalk, a
     taskId: card.entityId,
     userId,
     payload: setsStatus ? { status } : action.payload,
-    message: setsStatus ? '' : action.message,
     candidates,
     refusals: CARD_REFUSAL_TEXTS,
   });

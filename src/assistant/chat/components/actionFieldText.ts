@@ -61,6 +61,8 @@ const PAYLOAD_FIELD_LABELS: Record<string, string> = {
   content: 'Текст',
   replace: 'Правки в тексте',
   follows: 'После задач',
+  object_context: 'Объект/адрес',
+  client_context: 'Клиент/контакт',
   estimated_hours: 'Длительность, часы',
   repeat_rule: 'Повторение',
   reason: 'Причина',
@@ -101,7 +103,7 @@ const ADDED_LABELS: Record<string, [mark: string, label: string]> = {
 
 const UNSHOWN = new Set(['query', 'subject', 'mood', 'image_url', 'silent']);
 
-const USERS_WORDS = /(?:^|_)(?:name|match|title|location|note|description|follows)$/;
+const USERS_WORDS = /(?:^|_)(?:name|match|title|location|note|description|follows|context)$/;
 
 const labelIn = (labels: Record<string, string>, code: unknown, otherwise = String(code)): string =>
   tx(Object.hasOwn(labels, String(code)) ? labels[String(code)] : otherwise);

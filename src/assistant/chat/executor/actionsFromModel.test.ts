@@ -61,6 +61,11 @@ const CASES: Record<ActionType, Case[]> = {
       payload: { title_match: 'забор', description: 'В зелёный', assignee_name: 'Пётр Соколов' },
       stored: [task('description, assignee_id'), ['В зелёный', scene.petr.id]],
     },
+    {
+      said: 'Клиент перенёс забор на 6 мая 2030, спрашивать Zoe',
+      payload: { title_match: 'забор', due_date: '2030-05-06', client_context: 'Zoe' },
+      stored: [task(`substring(description from '<!--.*')`), ['<!--ztc:1:%7B%22c%22%3A%22Zoe%22%7D-->']],
+    },
   ],
   PROPOSE_STATUS_CHANGE: [
     {

@@ -7,7 +7,7 @@ import { formatDraftFieldValue } from '../../../core/records/actionLabels.ts';
 import { inSlices } from '../../../core/records/idSlices.ts';
 import { setEntityAssignees } from '../../../core/tasks/assignees/assigneeProcedures.ts';
 import { readTaskResourceLines, writeTaskResourceLines } from '../../../core/tasks/description/resourceLines.ts';
-import { extractTaskContext, writeTaskContext } from '../../../core/tasks/description/taskContext.ts';
+import { writeTaskContext } from '../../../core/tasks/description/taskContext.ts';
 import { resourceLineFromPayload } from '../../../core/tasks/materials/parseLines.ts';
 import { isGuessedLine, stockLines } from '../../../core/tasks/materials/resourceLine.ts';
 import { routeQuestion } from '../../../core/tasks/materials/routeQuestion.ts';
@@ -23,7 +23,7 @@ import { type ActionRun, createOnce, type Executor, newRowId } from './actionRun
 import { readAssetStatus } from './assetActions.ts';
 import { appendToMessage, linkCardToRecord } from './carrierMessage.ts';
 import { resolveRecordRef } from './findRecord.ts';
-import { prepareTaskEdit, resolveAssignees } from './taskEdit.ts';
+import { contextOf, prepareTaskEdit, resolveAssignees } from './taskEdit.ts';
 
 export const createTask: Executor = async (run) => {
   const { session, payload, workspaceId } = run;
@@ -61,8 +61,8 @@ async function takeBack(workspaceId: string, id: string): Promise<boolean> {
 }
 
 /** The description with the object, the client and the planned materials that the request names. */
-async function describeNewTask({ action, payload, workspaceId }: ActionRun, title: string): Promise<string> {
-  const description = writeTaskContext(trimText(payload.description), extractTaskContext(action.message));
+async function describeNewTask({ payload, workspaceId }: ActionRun, title: string): Promise<string> {
+  const description = writeTaskContext(trimText(payload.description), contextOf(payload));
   const worded = readTaskResourceLines(title, description);
   const given = [resourceLineFromPayload(payload) ?? []].flat();
   const stock = [...worded, ...given].some(isGuessedLine) ? (await readLiveStock(workspaceId)).assets : [];
@@ -78,7 +78,7 @@ async function describeNewTask({ action, payload, workspaceId }: ActionRun, titl
 export const updateTask: Executor = async (run) => {
   const taskId = await resolveRecordRef('tasks', run.workspaceId, run.payload);
   if (!taskId) throw new Error('Не нашла задачу для изменения. Уточните название как в списке.');
-  return editTask(run, taskId, run.payload, run.action.message);
+  return editTask(run, taskId, run.payload);
 };
 
 export const changeStatus: Executor = async (run) => {
@@ -86,7 +86,7 @@ export const changeStatus: Executor = async (run) => {
   const id = trimText(entity_id);
   const summary = statusText(trimText(run.payload.title_match), proposed_status);
   if (id && entity_type === 'task' && trimText(proposed_status)) {
-    return { summary, ...(await editTask(run, id, { status: proposed_status }, '')) };
+    return { summary, ...(await editTask(run, id, { status: proposed_status })) };
   }
   if (id && entity_type === 'asset') {
     const patch = { status: readAssetStatus(proposed_status) };
@@ -106,19 +106,13 @@ const TASK_REFUSAL_TEXTS = {
   missingProof: 'Для важной задачи сначала добавьте решение или вложение в её комментарии.',
 };
 
-async function editTask(
-  run: ActionRun,
-  taskId: string,
-  payload: ActionPayload,
-  message: string,
-): Promise<ActionRecord> {
+async function editTask(run: ActionRun, taskId: string, payload: ActionPayload): Promise<ActionRecord> {
   const { session, action, workspaceId, userId } = run;
   const { patch, assigneeIds } = await prepareTaskEdit({
     workspaceId,
     taskId,
     userId,
     payload,
-    message,
     candidates: session.assigneeCandidates,
     refusals: TASK_REFUSAL_TEXTS,
   });

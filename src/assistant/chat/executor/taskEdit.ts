@@ -3,12 +3,7 @@ import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import type { AssigneeCandidate } from '../../../core/tasks/assignees/assigneeMatching.ts';
 import { resolveAssigneeNames } from '../../../core/tasks/assignees/resolveNames.ts';
 import { replaceVisibleDescription, stripTaskMarkers } from '../../../core/tasks/description/markers.ts';
-import {
-  extractTaskContext,
-  readTaskContext,
-  type TaskContext,
-  writeTaskContext,
-} from '../../../core/tasks/description/taskContext.ts';
+import { readTaskContext, type TaskContext, writeTaskContext } from '../../../core/tasks/description/taskContext.ts';
 import { taskTextsAfter } from '../../../core/tasks/editTaskTexts.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { normalizePriority, normalizeTaskStatus } from '../../../core/tasks/taskVocabulary.ts';
@@ -24,8 +19,6 @@ export interface TaskEditRequest {
   taskId: string;
   userId: string;
   payload: ActionPayload;
-  /** The user's words: they may name the object and the client. */
-  message: string;
   candidates: readonly AssigneeCandidate[];
   /** The main chat and the chat on a card refuse in their own words. */
   refusals: { unknownStatus: string; missingProof: string };
@@ -45,7 +38,7 @@ export async function prepareTaskEdit(request: TaskEditRequest): Promise<TaskEdi
   const status = normalizeTaskStatus(trimText(payload.status));
   if (trimText(payload.status) && !status) throw new Error(request.refusals.unknownStatus);
 
-  const told = extractTaskContext(request.message);
+  const told = contextOf(payload);
   const editsTexts = isGiven(payload.replace) || payload._adds_steps === true;
   const changesDescription = isGiven(payload.description) || editsTexts || Boolean(told.object || told.client);
   const changesPlan = Object.keys(normalizeTaskPlanFields(payload)).length > 0 || 'due_date' in payload;
@@ -70,6 +63,12 @@ export async function prepareTaskEdit(request: TaskEditRequest): Promise<TaskEdi
   if (fault) throw new Error(fault);
   return { patch, stored, assigneeIds: assignees?.ids ?? null };
 }
+
+/** Where and for whom a task is done, as its action says it: one message may speak of several tasks. */
+export const contextOf = ({ object_context, client_context }: ActionPayload): TaskContext => ({
+  object: trimText(object_context),
+  client: trimText(client_context),
+});
 
 interface Assignees {
   ids: string[];

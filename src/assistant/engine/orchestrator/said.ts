@@ -110,9 +110,13 @@ const AMOUNTS = ['quantity_change', 'quantity', 'min_quantity', 'estimated_hours
 export const numbersOf = (payload: ActionPayload): number[] =>
   entriesOf(payload).flatMap((fields) => AMOUNTS.flatMap((field) => Number(fields[field]) || []));
 
+const WRITTEN = [
+  ...['title', 'name', 'description', 'content', 'note', 'checklist', 'replace'],
+  ...['object_context', 'client_context'],
+];
+
 /** What an action writes down in words. */
-export const wordsOf = ({ title, name, description, content, note, checklist, replace }: ActionPayload): string =>
-  JSON.stringify([title, name, description, content, note, checklist, replace]);
+export const wordsOf = (payload: ActionPayload): string => JSON.stringify(WRITTEN.map((field) => payload[field]));
 
 /** Those to whom an action gives work, rights or goods. */
 export function peopleOf(payload: ActionPayload, { people }: JudgedRecords): Person[] {

@@ -24,11 +24,13 @@ const TASK_FIELDS = {
     until: text('ГГГГ-ММ-ДД'),
   }),
   depends_on: list(text(), 'номера задач, которые идут раньше'),
+  object_context: text('объект или адрес'),
+  client_context: text('клиент или контакт'),
 };
 
 const TASK_REF = { id: ID, title_match: TITLE_MATCH };
 
-const NEEDS_SERVER = ['assignee_name', 'description', 'replace', '_adds_steps'];
+const NEEDS_SERVER = ['assignee_name', 'description', 'replace', '_adds_steps', 'object_context', 'client_context'];
 
 /** Assignees, the texts that are there and the proof for a finished task are read from the server. */
 const changesOnlyTheRow = ({ id, ...changes }: ActionPayload): boolean =>
