@@ -59,6 +59,9 @@ async function explainShortcut(text: string, situation: string): Promise<void> {
   console.log(`\nSHORTCUTS, ${situation}: ${answer ? `${answer.shortcut}, ${reply}` : 'none, so the server answers'}`);
 }
 
+/** The shop has no tasks and no texts. */
+const WITHOUT_FAULT = 'is carried out, if quotations and finished tasks pass: the log names those checks';
+
 const CALL = /^([A-Z_]{5,40}) (\{.*\})$/s;
 const words = process.argv.slice(2);
 const [, type, given] = words.at(-1)?.match(CALL) ?? [];
@@ -74,7 +77,7 @@ browser.answers.set('warehouse_versions', () =>
 browser.answers.set('warehouse_portions', ({ p_list }) => [{ name: '', rows: lists[p_list as ListName] }]);
 if (type) {
   const { checksOf } = await import('./why/checksOf.ts');
-  console.log(`\n${type}: ${checksOf(text, { type, given: JSON.parse(given) }).join('\n  ') || 'is carried out'}`);
+  console.log(`\n${type}: ${checksOf(text, { type, given: JSON.parse(given) }).join('\n  ') || WITHOUT_FAULT}`);
   process.exit();
 }
 explainClass(text);

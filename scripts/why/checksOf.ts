@@ -5,8 +5,9 @@ import { onlyAsks } from '../../src/assistant/engine/orchestrator/said.ts';
 import type { ModelCall } from '../../src/assistant/engine/orchestrator/writtenCalls.ts';
 import { SHOP } from '../../src/assistant/engine/testing/shop.ts';
 import { judged } from '../../supabase/functions/orchestrator/judged.ts';
+import { namedRecords } from '../../supabase/functions/orchestrator/namedRecords.ts';
 import { withRecordIds } from '../../supabase/functions/orchestrator/recordIds.ts';
-import { RecordNumbers } from '../../supabase/functions/orchestrator/recordNumbers.ts';
+import { kindsOf, RecordNumbers } from '../../supabase/functions/orchestrator/recordNumbers.ts';
 import type { WorkspaceRecords } from '../../supabase/functions/orchestrator/records.ts';
 
 const ANNA = { userId: 'anna', workspaceId: 'ws', isTeam: true, isOwner: true, canEdit: true, visibleTabs: null };
@@ -17,6 +18,7 @@ export function checksOf(text: string, call: ModelCall): string[] {
   const nothing = { tasks: [], documents: [], notes: [], people: [], slang: [] };
   const records = { assets, sections, events, ...nothing } as unknown as WorkspaceRecords;
   const called = { ...records, timeZone, speakerId: 'anna' };
+  const { type } = call;
   const { action, faults } = readCall(call, modelTools(ANNA), { timeZone }, (one) =>
     withRecordIds(one, new RecordNumbers(), called),
   );
@@ -30,5 +32,8 @@ export function checksOf(text: string, call: ModelCall): string[] {
   };
   const said = { ...heard, currency: 'RUB' as const, timeZone };
   const doubts = action ? doubtsOf(action, { actions: [action], said, records: judged(records, null) }) : [];
-  return [...faults, ...doubts].map(({ check, told }) => `${check}: ${told}`);
+  const unknown = (action ? namedRecords(action) : [])
+    .filter(({ id }) => !kindsOf(records).has(id))
+    .map(({ id }) => ({ check: 'id', told: `${type}: записи «${id}» нет` }));
+  return [...faults, ...unknown, ...doubts].map(({ check, told }) => `${check}: ${told}`);
 }
