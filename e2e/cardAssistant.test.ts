@@ -32,7 +32,7 @@ test('The assistant on a card changes its task, refuses to close it without proo
   await step('The assistant changes the task', async () => {
     model.replies.push(
       calls(
-        ['UPDATE_TASK_DRAFT', { id, description: 'Автоматы на 16 А' }],
+        ['UPDATE_TASK_DRAFT', { id, description: 'Автоматы на 16 А', object_context: 'Лесная 12' }],
         ['UPDATE_TASK_DRAFT', { id, assignee_name: 'Пётр Соколов' }],
       ),
     );
