@@ -13,11 +13,16 @@ export default defineConfig({
     projects: [
       {
         extends: true,
-        test: { name: 'rules', environment: 'node', include: ['src/**/*.test.ts', 'scripts/**/*.test.ts'] },
+        test: {
+          name: 'rules',
+          pool: 'threads',
+          environment: 'node',
+          include: ['src/**/*.test.ts', 'scripts/**/*.test.ts'],
+        },
       },
       {
         extends: true,
-        test: { name: 'components', environment: 'happy-dom', include: ['src/**/*.test.tsx'] },
+        test: { name: 'components', pool: 'threads', environment: 'happy-dom', include: ['src/**/*.test.tsx'] },
       },
       {
         extends: true,

@@ -10,3 +10,11 @@ if (typeof document !== 'undefined') {
   const { configure } = await import('@testing-library/react');
   configure({ asyncUtilTimeout: PATIENCE_MS });
 }
+
+/** Test files run as threads of one process, where channels of the same name would reach from one to another. */
+const { BroadcastChannel } = globalThis;
+globalThis.BroadcastChannel = class extends BroadcastChannel {
+  constructor(name: string) {
+    super(`${process.env.VITEST_POOL_ID} ${name}`);
+  }
+};

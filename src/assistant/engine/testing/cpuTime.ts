@@ -1,7 +1,11 @@
-/** How long the work keeps the processor busy, in milliseconds: other programs on the machine don't count. */
+import { readFileSync } from 'node:fs';
+
+/** How long the work keeps the processor busy, in milliseconds: other programs and test files don't count. */
 export function cpuTime(work: () => unknown): number {
-  const before = process.cpuUsage();
+  const before = ownNanoseconds();
   work();
-  const { user, system } = process.cpuUsage(before);
-  return Math.round((user + system) / 1000);
+  return Math.round((ownNanoseconds() - before) / 1e6);
 }
+
+/** Test files run as threads of one process, and only the system tells their times apart. */
+const ownNanoseconds = () => Number.parseInt(readFileSync('/proc/thread-self/schedstat', 'utf8'), 10);
