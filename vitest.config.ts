@@ -8,6 +8,8 @@ export default defineConfig({
     // These only end a test that hangs: the files run side by side and slow each other down.
     testTimeout: 480_000,
     hookTimeout: 240_000,
+    // Servers and browsers wait for each other now and then: one file fewer would leave a core idle.
+    maxWorkers: '100%',
     expect: { poll: { timeout: 60_000 } },
     setupFiles: 'src/core/testing/patience.ts',
     projects: [

@@ -64,7 +64,7 @@ function loudnessOf(page: Page, form: Buffer): Promise<number> {
 test('A spoken order is heard, done and can be played back; one that was slid away is not sent', async () => {
   vi.stubEnv('SPEECH_MODEL', 'ears');
   const anna = await journeys.signUp();
-  const page = await journeys.open({ user: anna, permissions: ['microphone'] });
+  const page = await journeys.open({ user: anna, hasSound: true, permissions: ['microphone'] });
 
   await record(page, async (x, y) => {
     await page.mouse.move(x - 120, y, { steps: 4 });

@@ -538,7 +538,7 @@ test('all tabs of a chat hold one draft, and what one of them could not send', a
     });
     await write(first, 'Не забудь ключи');
     await expectDraft(first, '');
-    expect(await field(second).inputValue()).toBe('');
+    await expectDraft(second, '');
     await first.close();
     await expectDraft(second, 'Не забудь ключи');
   });

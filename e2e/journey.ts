@@ -35,6 +35,8 @@ export interface OpenOptions extends BrowserContextOptions {
   host?: string;
   /** Another browser than the one that all journeys of the file share. */
   on?: Browser;
+  /** An open loudspeaker costs the processor more than the page itself: only journeys that need one have it. */
+  hasSound?: boolean;
   /** The device has never been asked to allow notifications; the question would cover other journeys' screens. */
   asksForPush?: boolean;
 }
@@ -89,6 +91,7 @@ export async function startJourneys({
       theme = 'light',
       language = 'ru',
       host = 'localhost',
+      hasSound = false,
       asksForPush = false,
       on = browser,
       ...context
@@ -119,6 +122,7 @@ export async function startJourneys({
       page.on('console', (message) => {
         if (message.text().includes('ErrorBoundary')) console.error('In the page:', message.text());
       });
+      if (!hasSound) await device.addInitScript('delete window.AudioContext');
       // Only before the first page, so that what it removes stays removed.
       const seeding = await page.addInitScript((entries) => {
         for (const { name, value } of entries) window.localStorage.setItem(name, value);

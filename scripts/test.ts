@@ -16,10 +16,8 @@ const TO_RESULTS = `--reporter=default --reporter=json --outputFile=${RESULTS}`;
  * `npm test`: everything that must hold. One run for all tests keeps all cores busy to the end: the rules come last and
  * fill in small pieces what the journeys leave.
  */
-const STEPS: [what: string, command: string][] = [
-  ['Types, format, import order, translations', 'npm run -s check'],
-  ['The backend, components, journeys in a browser and rules', `vitest run ${TO_RESULTS}`],
-];
+const CHECKS = 'Types, format, import order, translations';
+const TESTS = 'The backend, components, journeys in a browser and rules';
 
 /** What npm cannot install, by the names of Debian's packages. */
 const PROGRAMS: Record<string, () => unknown> = {
@@ -64,20 +62,30 @@ function failedTests(): string[] {
     });
 }
 
-/** Many test files need these at their start. Whichever can't be made fails there, with its reason. */
-const prepared = Promise.allSettled([buildPages(), migratedCopy(readSettings({}).backendDir)]);
-
 const failed: string[] = [];
-for (const [what, command] of STEPS) {
+
+/** Gives what the command printed, unless it went straight to the terminal. */
+async function run(what: string, command: string, output: 'inherit' | 'pipe'): Promise<string> {
   const started = Date.now();
-  console.log(`\n${what}`);
-  rmSync(RESULTS, { force: true });
-  const [status] = await once(spawn(command, { stdio: 'inherit', shell: true }), 'exit');
-  await prepared;
-  console.log(`${status === 0 ? 'Passed' : 'FAILED'} in ${Math.round((Date.now() - started) / 1000)} s: ${what}`);
-  if (status !== 0) failed.push(what, ...failedTests().map((test) => `  ${test}`));
+  const program = spawn(command, { stdio: ['inherit', output, output], shell: true });
+  const printed: Buffer[] = [];
+  for (const stream of [program.stdout, program.stderr]) stream?.on('data', (part: Buffer) => printed.push(part));
+  const [status] = await once(program, 'close');
+  console.log(`\n${status === 0 ? 'Passed' : 'FAILED'} in ${Math.round((Date.now() - started) / 1000)} s: ${what}\n`);
+  if (status !== 0) failed.push(what);
+  return Buffer.concat(printed).toString();
 }
+
+const checks = run(CHECKS, 'npm run -s check', 'pipe');
+// Many test files need these at their start. Whichever can't be made fails there, with its reason.
+await Promise.allSettled([buildPages(), migratedCopy(readSettings({}).backendDir)]);
+rmSync(RESULTS, { force: true });
+await run(TESTS, `vitest run ${TO_RESULTS}`, 'inherit');
+// In the midst of the tests' lines nobody would find what the checks say.
+const found = await checks;
+
 if (failed.length > 0) {
-  console.error(`\nFailed:\n${failed.join('\n')}`);
+  if (failed.includes(CHECKS)) console.error(found);
+  console.error(`\nFailed:\n${[...failed, ...failedTests()].join('\n')}`);
   process.exitCode = 1;
 }

@@ -55,7 +55,7 @@ export async function beginChat(caller: SignedUpUser, callee: SignedUpUser): Pro
 
 /** A device with the probe, on which the application is not open yet. */
 export async function newDevice(journeys: Journeys, user: SignedUpUser, options?: OpenOptions): Promise<Page> {
-  const page = await journeys.open({ user, path: '/manifest.webmanifest', ...options });
+  const page = await journeys.open({ user, hasSound: true, path: '/manifest.webmanifest', ...options });
   onTestFinished(() => page.context().close());
   await page.addInitScript(installProbe);
   return page;

@@ -1,5 +1,7 @@
 import { afterAll, beforeAll, describe, vi } from 'vitest';
+import { migrate, readSchema } from '../../server/database/migrate.ts';
 import { openPool } from '../../server/database/pooled.ts';
+import { readSettings } from '../../server/settings.ts';
 import { startOrdinaryPostgres } from '../../server/testing/ordinaryPostgres.ts';
 
 /** The hosted platform has an ordinary Postgres, older than the embedded one: the same tests hold there. */
@@ -14,6 +16,7 @@ await template.query(`
   alter default privileges in schema public grant all on sequences to anon, authenticated, service_role;
   alter default privileges in schema public grant all on functions to anon, authenticated, service_role;
 `);
+await migrate(template, readSchema(readSettings({}).backendDir));
 await template.close();
 
 vi.mock(import('../../server/testing/testServer.ts'), async (original) => {
