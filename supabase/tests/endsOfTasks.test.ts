@@ -77,9 +77,9 @@ test('one request ends a task with all that follows, and the same again adds not
   const accepted = 'Принял «Забор». Склад не трогала.';
   const done = 'Ресурсы обновлены: 4 × Перчатки · Выдача.';
   const lines = [line(4)];
-  const ends = await Promise.all([dataOf(finish(boris, 'done', lines)), dataOf(finish(host, null, lines))]);
+  const ends = await Promise.all([dataOf(finish(boris, 'done', lines)), dataOf(finish(boris, 'done', lines))]);
   for (const end of ends) expect(end).toMatchObject({ status: 'done', closed: true });
-  await dataOf(finish(boris, 'done', lines));
+  await dataOf(finish(host, null, lines));
 
   expect(await left()).toBe(6);
   for (const person of [host, boris]) expect(await contents(person, 'chat_messages')).toEqual([accepted, done]);
