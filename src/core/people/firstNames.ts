@@ -35,4 +35,5 @@ export const isFirstName = (word: string): boolean => FIRST_NAMES.has(normalizeT
 
 /** «Любови», «Нинели», «Зое»: the names whose dative looks like none. */
 export const isSoftNameInDative = (word: string): boolean =>
-  [/и$/i, /е$/i].some((ending, at) => ending.test(word) && isFirstName(word.replace(ending, 'ья'[at])));
+  (/и$/i.test(word) && isFirstName(`${word.slice(0, -1)}ь`)) ||
+  (/е$/i.test(word) && isFirstName(`${word.slice(0, -1)}я`));

@@ -2,7 +2,7 @@ import ArrowLeft from 'lucide-react/icons/arrow-left';
 import Check from 'lucide-react/icons/check';
 import { translateSentence } from '../../core/i18n/sentences.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
-import { countedUnit } from '../../core/text/unitWords.ts';
+import { normalizeUnit } from '../../core/warehouse/stockVocabulary.ts';
 import { Button } from '../../ui/controls/Button.tsx';
 import { CheckRow } from '../../ui/controls/CheckRow.tsx';
 import { CollapsibleSection } from '../../ui/layout/CollapsibleSection.tsx';
@@ -65,7 +65,7 @@ export function TemplateDetail({ template, addSampleItems, onAddSampleItems, onB
             <p key={name} className="flex justify-between gap-3 py-1 text-small">
               <span className="wrap-anywhere">{translateSentence(name)}</span>
               <span className="whitespace-nowrap font-semibold">
-                {quantity} {countedUnit(quantity, tx(unit))}
+                {quantity} {normalizeUnit(unit, quantity)}
               </span>
             </p>
           ))}

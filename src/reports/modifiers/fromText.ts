@@ -3,7 +3,7 @@ import { allMatches, replaceAllMatches, russian, says } from '../../core/text/ru
 import { parseEventTypeFilter } from '../../core/warehouse/analyticsLayout/operationFilter.ts';
 import { isFullStockSheetRequest } from '../requests/documentRequests.ts';
 import { mentionsMoney, parseExcludeTokens, parseIncludeTokens, parseSubjectFilter } from '../requests/filterWords.ts';
-import { PART_WORDS, PDF, SHEET_PARTS } from '../requests/requestWords.ts';
+import { MOVEMENTS, PART_WORDS, PDF, SHEET_PARTS } from '../requests/requestWords.ts';
 import { mentionsShelfFilter } from '../requests/stockRequests.ts';
 import { addColumnKey } from './columns.ts';
 import { defaultReportModifiers, type ReportModifiers, type ReportPart } from './modifierRecord.ts';
@@ -93,7 +93,7 @@ const ONLY_SHELF = russian`только полк[ауие]? ${NAME}`;
 const SHELF = russian`(?:полк[ауие]|раздел[ае]?) ${NAME}`;
 /** A capital letter tells a shelf's name from the other things that follow "только". */
 const ONLY_NAME = /(?:^|\s)только\s+([А-ЯЁA-Z0-9][а-яёА-ЯЁa-zA-Z0-9./-]{0,24})/;
-const NO_SHELF = russian`^(?:${'поступлен день сегодня смен полк списан расход(?!ник) перемещен выдач'.split(' ')}|${SHEET_PARTS})`;
+const NO_SHELF = russian`^(?:день|сегодня|смен|полк|${MOVEMENTS}|${SHEET_PARTS})`;
 const REPORT_PART = russian`^ ?${SHEET_PARTS}`;
 /** Where the request goes on after the name of a shelf. */
 const REST_OF_REQUEST = russian` (?:за|без|кроме|на лист|в (?:чат|файл|excel|эксел|xls|${PDF}))(?![\w]).{0,40}$`;

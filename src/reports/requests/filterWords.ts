@@ -3,7 +3,7 @@ import { allMatches, replaceAllMatches, russian, says } from '../../core/text/ru
 import { isReportStopWord, type JargonMap, jargonName } from '../../core/text/searchTerms.ts';
 import { ANY_MONTH } from '../../core/time/monthNames.ts';
 import { DAY_OF_MONTH, WRITTEN_DATE } from './dayRequests.ts';
-import { ANY_GOODS, PERIOD_WORDS, SHEET_PARTS } from './requestWords.ts';
+import { ANY_GOODS, MOVEMENTS, PERIOD_WORDS, SHEET_PARTS } from './requestWords.ts';
 
 const MONEY = russian`бюджет|деньг|касс|₽|руб`;
 
@@ -12,7 +12,7 @@ export const mentionsMoney = (text: unknown): boolean => says(text, MONEY);
 const EXCLUSION = russian`\<(?:без|кроме|исключая) (?<word>[\w./-]{2,32})`;
 
 /** What follows "без" and switches a part of the report off instead of naming an item. */
-const REPORT_PARTS = russian`^(?:${SHEET_PARTS}|денег|касс|поступлен|списан|расход(?!ник)|перемещен|выдач|фильтра)`;
+const REPORT_PARTS = russian`^(?:${SHEET_PARTS}|${MOVEMENTS}|денег|касс|фильтра)`;
 
 /** It also takes away parts of the sheet, so only the name of an item counts behind it. */
 const REMOVAL = russian`\<убери (?!блок|колонк|фильтр\>|из\>)(?<word>[\w./-]{2,32})`;
@@ -37,10 +37,9 @@ const OF_MONTH = '(?:январ|феврал|март|апрел|май|июн|�
 const REPORT_WORDS = russian`^(?:${`какие какой какая какое каким что вчера позавчера сегодня отчет пдф pdf скинь нам
   мне файл лист сводк выписк аналитик таблиц день смен все только без кроме как для выгруз сформир сгенерир сделай
   создай создам скачай дай убери верни скрой добавь обнови пересобери переделай поменяй измени документ формат задач
-  склад excel xlsx xls a4 число поступлен списан расход(?!ник) перемещен выдач прошл последн текущ предыдущ покажи отправ
-  сохран сделать составь подготов напиши пожалуйста плиз можно нужн надо хочу раздел полк полн лишь накладн инвентаризац ведомост опис[ьи] каталог спис(?:ок|к) реестр [эе]ксел`.split(
-  /\s+/,
-)}|${SHEET_PARTS}|${ANY_MONTH}|${OF_MONTH}|${PERIOD_WORDS})`;
+  склад excel xlsx xls a4 число прошл последн текущ предыдущ покажи отправ сохран сделать составь подготов напиши
+  пожалуйста плиз можно нужн надо хочу раздел полк полн лишь накладн инвентаризац ведомост опис[ьи] каталог
+  спис(?:ок|к) реестр [эе]ксел`.split(/\s+/)}|${SHEET_PARTS}|${MOVEMENTS}|${ANY_MONTH}|${OF_MONTH}|${PERIOD_WORDS})`;
 
 /** Short words that many names begin with ("винты", "наушники", "маркеры"): they count only when they stand alone. */
 const SMALL_WORDS = new Set([

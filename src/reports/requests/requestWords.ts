@@ -23,6 +23,9 @@ export const ANY_GOODS = '(?:товар|материал|позиц|ресурс
 export const PART_WORDS = { in: '(?:пришл|приход)', out: 'ушл', left: '(?:остал|остатк)' };
 export const SHEET_PARTS = [...Object.values(PART_WORDS), 'бюджет'];
 
+/** What moves goods, as a report calls it. «Расходники» are goods. */
+export const MOVEMENTS = ['поступлен', 'списан', 'расход(?!ник)', 'перемещен', 'выдач'];
+
 /** Words that measure a span of time and name no single day. */
 export const PERIOD_WORDS = ['недел', 'месяц', 'квартал', 'полугод', 'дня', 'дней', 'сутк'];
 

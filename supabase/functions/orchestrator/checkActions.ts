@@ -5,8 +5,8 @@ import { withKnownRoute } from '../../../src/assistant/engine/drafts/movementRou
 import { recordsHeard } from '../../../src/assistant/engine/orchestrator/heard.ts';
 import type { Fault } from '../../../src/assistant/engine/orchestrator/readCall.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import { objectAndClient } from '../../../src/assistant/engine/parser/tasks/objectAndClient.ts';
 import { isProblemAction, isTaskActionOnProblemText } from '../../../src/assistant/engine/requests/problems.ts';
-import { extractTaskContext } from '../../../src/core/tasks/description/taskContext.ts';
 import { normalizeTaskStatus } from '../../../src/core/tasks/taskVocabulary.ts';
 import { normalizeNameKey, trimText } from '../../../src/core/text/normalizeText.ts';
 import { checkEventRoute } from '../../../src/core/warehouse/eventRoute.ts';
@@ -72,11 +72,10 @@ export async function checkActions(
 }
 
 /** Where and for whom a new task is done, if the words speak of nothing else: the card shows it. */
-function withPlace(action: ProposedAction, text: string): ProposedAction {
-  const { object, client } = extractTaskContext(text);
-  const place = { ...(object && { object_context: object }), ...(client && { client_context: client }) };
-  return action.type === 'CREATE_TASK_DRAFT' ? { ...action, payload: { ...place, ...action.payload } } : action;
-}
+const withPlace = (action: ProposedAction, text: string): ProposedAction =>
+  action.type === 'CREATE_TASK_DRAFT'
+    ? { ...action, payload: { ...objectAndClient(text), ...action.payload } }
+    : action;
 
 const SHOWN = 4;
 

@@ -398,13 +398,18 @@ describe('tool calls become proposals', () => {
     expect(await isAsked()).toBe(true);
   });
 
-  test('a corrected order takes the place of the card that waits, and another one does not', async () => {
-    const writeOff = { event_type: 'written_off', asset_id: drill, quantity_change: 2, note: 'сломались' };
-    const offered = JSON.stringify([{ type: MOVE, status: 'pending', payload: writeOff }]);
-    const history = [
-      { role: 'user', content: 'спиши две дрели, сломались' },
+  /** A movement that was ordered and whose card still waits. */
+  function waiting(order: string, payload: object) {
+    const offered = JSON.stringify([{ type: MOVE, status: 'pending', payload }]);
+    return [
+      { role: 'user', content: order },
       { role: 'assistant', content: `Проверьте.\nРезультаты действий: ${offered}` },
     ];
+  }
+
+  test('a corrected order takes the place of the card that waits, and another one does not', async () => {
+    const writeOff = { event_type: 'written_off', asset_id: drill, quantity_change: 2, note: 'сломались' };
+    const history = waiting('спиши две дрели, сломались', writeOff);
     model.replies.push(
       calls([MOVE, { ...writeOff, quantity_change: 3 }]),
       calls([MOVE, { ...writeOff, quantity_change: 1 }]),
@@ -418,15 +423,22 @@ describe('tool calls become proposals', () => {
 
   test('«нет, Глебу» is another order than the one that waits', async () => {
     const issue = { event_type: 'issued', asset_id: drill, quantity_change: 1, target_location: 'Пётр' };
-    const offered = JSON.stringify([{ type: MOVE, status: 'pending', payload: issue }]);
-    const history = [
-      { role: 'user', content: 'выдай дрель Петру' },
-      { role: 'assistant', content: `Проверьте.\nРезультаты действий: ${offered}` },
-    ];
     model.replies.push(calls([MOVE, { ...issue, target_location: 'Глеб' }]));
-    expect((await said('нет, Глебу', { history })).actions).toMatchObject([
+    expect((await said('нет, Глебу', { history: waiting('выдай дрель Петру', issue) })).actions).toMatchObject([
       { payload: { target_location: 'Глеб', _replaces: true } },
     ]);
+  });
+
+  test('a new task has the object of its order, and not the one that its materials go to', async () => {
+    const order = 'создай задачу проверить щит';
+    const places = [
+      [`${order}, объект Лесная 12`, 'Лесная 12'],
+      [`${order}. Материалы: 2 дрели. Маршрут: склад → объект Лесная`, undefined],
+    ];
+    for (const [text, object] of places) {
+      model.replies.push(calls(['CREATE_TASK_DRAFT', { title: 'Проверить щит' }]));
+      expect((await said(String(text))).actions[0].payload.object_context).toBe(object);
+    }
   });
 
   test('beside a task only that task changes', async () => {

@@ -1,9 +1,8 @@
 import { writeTaskResourceLines } from '../../../../core/tasks/description/resourceLines.ts';
-import { extractTaskContext } from '../../../../core/tasks/description/taskContext.ts';
 import type { ResourceLine } from '../../../../core/tasks/materials/resourceLine.ts';
 import { act, type IntentContext, type IntentResult } from '../intentTypes.ts';
 import { parseRussianDateTime } from '../russianDate.ts';
-import { readListedMaterials } from './listedMaterials.ts';
+import { objectAndClient } from './objectAndClient.ts';
 import { priorityFromText } from './taskText.ts';
 
 interface NewTask {
@@ -22,7 +21,6 @@ export function taskDraft(
   say = 'Записала.',
 ): IntentResult {
   const [first] = lines;
-  const { object, client } = extractTaskContext(readListedMaterials(text)?.task ?? text);
   return act(say, text, context, [
     'CREATE_TASK_DRAFT',
     {
@@ -31,8 +29,7 @@ export function taskDraft(
       priority: priorityFromText(text),
       due_date: parseRussianDateTime(text, context),
       assignee_name: assignee ?? null,
-      ...(object && { object_context: object }),
-      ...(client && { client_context: client }),
+      ...objectAndClient(text),
       ...(first?.assetId && { asset_id: first.assetId }),
       asset_name: first?.assetName ?? null,
       quantity: first?.qty ?? null,

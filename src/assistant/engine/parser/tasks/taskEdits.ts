@@ -20,6 +20,7 @@ import { BEFORE_NOTE, longName, named, quotedName, shortName, unquoted } from '.
 import { stripPersonaAddress } from '../personaAddress.ts';
 import { DEADLINE_PHRASE, parseRussianDateTime } from '../russianDate.ts';
 import { WEEKDAY } from '../russianDay.ts';
+import { newObjectAndClient } from './objectAndClient.ts';
 import { priorityFromText } from './taskText.ts';
 
 /** «задачу про шторы» names it by what it is about. */
@@ -88,7 +89,7 @@ const reschedule: TaskEdit['read'] = (match, title, request, known) => {
     (when && (dayIn(when, known) ?? parseRussianDateTime(request, known))) ||
     answerOrAsk(WHICH_DATE, (words) => dayIn(words, known), known);
   if (isReply(due)) return due;
-  return { say: `Ставлю срок задачи «${title}».`, changes: { due_date: due } };
+  return { say: `Ставлю срок задачи «${title}».`, changes: { due_date: due, ...newObjectAndClient(when ?? '') } };
 };
 
 const undate: TaskEdit['read'] = (_, title) => ({ say: `Убираю срок задачи «${title}».`, changes: { due_date: '' } });
