@@ -141,6 +141,17 @@ test.each([
   expect(text?.replace(/[\u00A0\u202F]/g, ' ')).toBe(answer);
 });
 
+test('«сколько долгов» asks for all, also where one is called so', async () => {
+  const { assets } = warehouse;
+  warehouse.assets = [...assets, { ...item('loan', 'Долг Ромашке', 85, '₽'), kind: 'debt' }];
+  const answers = [await answerTo('сколько у нас долгов?'), await answerTo('сколько долга Ромашке?')];
+  Object.assign(warehouse, { assets });
+  expect(answers).toEqual([
+    expect.stringMatching(/обязательства: 1\s000\s₽/),
+    expect.stringMatching(/^Долг Ромашке: 85\s₽/),
+  ]);
+});
+
 test('what happened today is told as a list with its route', async () => {
   const text = await answerTo('что ушло сегодня');
   expect(text?.replace(/[\u00A0\u202F]/g, ' ')).toBe(

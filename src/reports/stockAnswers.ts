@@ -242,6 +242,8 @@ function accountsAt(place: string, accounts: readonly ReportAsset[]): readonly R
   return found ?? (shorter ? accountsAt(shorter, accounts) : []);
 }
 
+const ALL_DEBTS = russian`^долг[а-я]{0,3}$`;
+
 function budgetAnswer(message: string, assets: ReportAsset[], workspaceId: string, subject: Subject | null): string {
   const debts = assets.filter(isDebt);
   const accounts = excludeDebtAccounts(assets.filter(isMoneyAccount));
@@ -251,8 +253,9 @@ function budgetAnswer(message: string, assets: ReportAsset[], workspaceId: strin
       items.reduce((sum, item) => sum + (Number(item.quantity) || 0), 0),
       getBookCurrency(workspaceId),
     );
-  // «сколько наличных», «сколько должен Семёнов»
-  const isSubject = ({ id }: ReportAsset) => subject?.items.some((item) => item.id === id);
+  // «сколько наличных», «сколько должен Семёнов»; «сколько долгов» asks for all, also where one is called «Долг Семёнову»
+  const isSubject = ({ id }: ReportAsset) =>
+    !says(subject?.title, ALL_DEBTS) && subject?.items.some((item) => item.id === id);
   const named = asked.length > 0 ? [...new Set(asked.flat())] : assets.filter(isSubject);
   if (asked.length > 1 || named.some(isDebt) || (named.length > 0 && named.length < accounts.length)) {
     return named.map((account) => `${account.name}: ${total([account])}.`).join(' ');
