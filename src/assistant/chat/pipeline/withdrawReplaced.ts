@@ -2,8 +2,9 @@ import { answerOf } from '../../../core/backend/answerOf.ts';
 import { supabase } from '../../../core/backend/client.ts';
 import { pendingActionsToConfirm } from '../../engine/actions/actionFilters.ts';
 import type { ProposedAction } from '../../engine/orchestrator/requestTypes.ts';
-import { beginsTakingBack } from '../../engine/parser/takesBack.ts';
+import { beginsTakingBack, takesBack } from '../../engine/parser/takesBack.ts';
 import { type AssistantThread, isPlaceholder } from '../thread/assistantThread.ts';
+import { hasConnectedModel } from './connectedModel.ts';
 
 interface Answered {
   /** The message and the answer to it. */
@@ -17,8 +18,9 @@ interface Answered {
  * is refused in words, «не надо», waits no longer either.
  */
 export async function withdrawReplaced(thread: AssistantThread, { asked, answer, actions }: Answered): Promise<void> {
-  // «Стоп, а сколько у нас молока?» refuses nothing yet.
-  const isRefused = actions.length === 0 && beginsTakingBack(asked) && !`${asked}${answer}`.includes('?');
+  // «Стоп, а сколько у нас молока?» refuses nothing yet. Without a language model only a plain refusal is understood.
+  const refuses = hasConnectedModel() ? beginsTakingBack : takesBack;
+  const isRefused = actions.length === 0 && refuses(asked) && !`${asked}${answer}`.includes('?');
   const replaced = actions.flatMap(({ payload }) => payload?._replaces ?? []);
   if (!isRefused && replaced.length === 0) return;
   const replies = thread.messages.filter((message) => message.role === 'assistant' && !isPlaceholder(message));

@@ -34,6 +34,14 @@ test('A question that begins with «стоп» leaves the proposal, and «не �
   expect(chat.waiting()).toMatchObject([{ payload: { target_location: 'петру' } }]);
 });
 
+test('A correction that was not understood leaves the proposals to the user', async () => {
+  const chat = await scene.openChat();
+  for (const text of ['выдай 2 цемента со склада', 'петру', 'выдай 3 м кабеля ВВГ со склада', 'глебу'])
+    await chat.send(text);
+  await chat.send('нет, цемента не два, а один');
+  expect(chat.waiting()).toHaveLength(2);
+});
+
 test('An answer in Russian has its dates and sums in Russian, whatever the interface speaks', async () => {
   localStorage.setItem('app_language', 'en');
   const chat = await scene.openChat();

@@ -201,6 +201,9 @@ test.each([
   // The first proposal waits while the question is asked again.
   ['выдай 2 скатерти', ['с кухни глебу', 'нет, рустаму', 'с кухни'], { target_location: 'рустаму', _replaces: true }],
   ['спиши 2 скатерти с кухни, порвались', ['нет, 3'], { quantity_change: 3, _replaces: true }],
+  // A whole order takes the place of the last one, and is no reason of it.
+  ['спиши 2 скатерти с кухни, порвались', ['нет, выдай 3 кг муки глебу с кухни'], { asset_id: 'c3', _replaces: true }],
+  ['спиши 2 скатерти с кухни', ['порвались', 'нет, выдай 3 кг муки глебу с кухни'], { target_location: 'глебу' }],
 ])('«%s» goes on through %j', (order, messages, expected) => {
   const say = converse(CAFE);
   say(order);
@@ -263,6 +266,8 @@ test.each([
   ['спиши 2 скатерти с кухни', 'ой, не 2 а 3', undefined],
   ['выдай 2 скатерти с кухни', 'уже сам', undefined],
   ['выдай 2 скатерти с кухни', 'две штуки', undefined],
+  ['выдай 2 скатерти с кухни', 'подносы', undefined],
+  ['выдай 2 скатерти с кухни', 'два подноса', undefined],
   ['выдай 2 скатерти с кухни', 'как дела', undefined],
 ])('after «%s», «%s» is no answer', (order, text, type) => {
   const say = converse(CAFE);

@@ -157,6 +157,14 @@ function listener(read: OrderReader, offline: boolean) {
     return null;
   };
 
+  /** «нет, спиши 3 скатерти»: a whole order in place of the last one. */
+  const orderedAnew = (text: string, before: SaidBefore): Heard | null => {
+    const instead = wordsInstead(text, '');
+    const result = instead && read(instead, before);
+    const heard = result && isOrder(result) ? heardOrder(instead, asProposal(result)) : null;
+    return heard && canBeOffered(heard) ? heard : null;
+  };
+
   return (text: string, before: SaidBefore, order: SpokenOrder | null): Heard => {
     const { question } = order ?? {};
     if (question && takesBack(text)) return { result: ask(NOTHING_WRITTEN), order: null };
@@ -164,8 +172,9 @@ function listener(read: OrderReader, offline: boolean) {
     if (exact) return goingOn(order, exact);
     const own = read(text, before);
     // «сломался» is no order, but the reason that is asked for.
-    const isOrder = (own?.awaitsAnswer && !own.isOffer) || own?.actions.some(isRecordingAction);
-    if (!order || isOrder || asksToSee(text)) return heardOrder(text, own);
+    if (!order || isOrder(own) || asksToSee(text)) return heardOrder(text, own);
+    const anew = own || order.isDone ? null : orderedAnew(text, before);
+    if (anew) return goingOn(order, anew);
     if (own && own.actions.length > 0) return { result: own, order: null };
     const correction = reread(order, text) ?? corrected(order, text);
     if (correction) return goingOn(order, correction);
@@ -180,6 +189,9 @@ function listener(read: OrderReader, offline: boolean) {
     return { result: isLate ? ask(ALREADY_DONE) : null, order: null };
   };
 }
+
+const isOrder = (result: IntentResult | null): boolean =>
+  Boolean(result && ((result.awaitsAnswer && !result.isOffer) || result.actions.some(isRecordingAction)));
 
 /** The same order, one message later. */
 function goingOn({ replaces }: SpokenOrder, { result, order }: Heard): Heard {

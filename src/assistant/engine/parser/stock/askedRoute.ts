@@ -1,6 +1,9 @@
 import { isFirstName } from '../../../../core/people/firstNames.ts';
+import { AMOUNT } from '../../../../core/text/amount.ts';
+import { ownName } from '../../../../core/text/findNamed.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { normalizeNameKey } from '../../../../core/text/normalizeText.ts';
+import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import {
   assetSectionName,
@@ -9,6 +12,8 @@ import {
   type RouteGap,
 } from '../../../../core/warehouse/eventRoute.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
+import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
+import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { amountIn, anyWords } from '../answers.ts';
 import { answerOrAsk, type IntentContext, type IntentResult, isReply } from '../intentTypes.ts';
 import { isMember } from '../tasks/personName.ts';
@@ -108,7 +113,8 @@ function slotsOf(
 }
 
 /** «со склада на объект», «Петру, склад», «витрина»: as much of a route as the question has asked for, in any order. */
-function readRoute(said: string, missing: RouteGap['missing'], { people, sections }: IntentContext): SaidRoute {
+function readRoute(said: string, missing: RouteGap['missing'], context: IntentContext): SaidRoute {
+  const { assets, people, sections } = context;
   const parts = clausesOf(wordsOf(said.replace(/[.!…\s]+$/, '').replace(OPENING, ''), sections))
     .flatMap(phrasesOf)
     .flatMap((phrase) => (isRecipient(phrase.words, people) ? phrase : splitRecipient(phrase, people)))
@@ -124,16 +130,26 @@ function readRoute(said: string, missing: RouteGap['missing'], { people, section
     });
   const route: SaidRoute = {};
   // What can only be one of them goes first, and a shelf before what nobody knows.
-  for (const { role, place, slots } of parts.toSorted(
+  for (const { role, place, slots, isShelf, words } of parts.toSorted(
     (one, other) => one.slots.length - other.slots.length || Number(other.isShelf) - Number(one.isShelf),
   )) {
     // «в бочки от Нептуна» says more than «куда?» has asked for.
     const slot = slots.find((wish) => (missing.includes(wish) || role === 'from') && !route[wish]);
     const isFit = role === 'from' ? isSource : role === 'to' ? isPlace : isPlainPlace;
-    if (!slot || !isFit(place)) return {};
+    const isKnown = isShelf || isRecipient(words, people) || isKnownPlace(place, context);
+    if (!slot || !isFit(place) || (role === 'plain' && !isKnown && namesGoods(place, assets))) return {};
     route[slot] = place.replace(/[«»"]/g, '');
   }
   return route;
+}
+
+const COUNT = russian`(?:^| )${AMOUNT}(?= |$)`;
+
+/** «фонари», «2 замка»: other goods, and no place. */
+function namesGoods(said: string, assets: readonly Asset[]): boolean {
+  const stems = nameStems(numeralsToDigits(said).replace(COUNT, ' '));
+  const isCalled = ({ name }: Asset) => `${nameStems(ownName(name))} `.startsWith(`${stems} `);
+  return stems !== '' && assets.some((item) => isStockItem(item) && isCalled(item));
 }
 
 /** A place without its preposition: «цех», «Лесная 5», «Петру». Whoever only talks says more, or other words. */

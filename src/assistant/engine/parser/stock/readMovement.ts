@@ -119,7 +119,7 @@ function withCount(goods: FoundGoods): FoundGoods {
   };
 }
 
-const NO_ITEM = russian`^(?:(?:или|и|по|за|раза?|\d{1,9})(?: |$)|шт[а-яё]{0,3}$|[^а-яёa-z0-9«"])`;
+const NO_ITEM = russian`^(?:$|(?:или|и|по|за|раза?|\d{1,9})(?: |$)|шт[а-яё]{0,3}$|[^а-яёa-z0-9«"])`;
 const isItem = (words: string): boolean => !says(words, NO_ITEM) && !isMeasuredUnit(words);
 
 type SplitGoods = SpokenGoods & { whom: string[] };
