@@ -100,7 +100,7 @@ export function parseLocalIntent(text: string, context: IntentContext): IntentRe
     : readOrder(orders[0], context);
 }
 
-const GREETING = russian`^(?:(?:всем )?${HELLO}[ ,.!)]{1,9}){1,2}(?=\S)`;
+const GREETING = russian`^(?:(?:всем )?(?:${HELLO}|доброй ночи)[ ,.!)]{1,9}){1,2}(?=\S)`;
 
 /** A condition or a change of mind at the end of a message holds for all its orders. */
 export function ordersOf(text: string): string[] {

@@ -22,7 +22,7 @@ const THANKS =
   '(?:(?:спс|спасиб[оа]|благодар[а-яё]{0,9})(?: за [а-яё]{3,20}| что [а-яё]{3,20}ла)?|не за что|умни(?:ц|чк)[аы]|молод(?:ец|цы)|красота|супер|класс|круто|отлично|прекрасно|замечательно|чудесно|выруч(?:ил[аи]?|аешь|аете)|помогл[аи]|(?:отлично|хорошо|здорово|классно) (?:поработа|постара|получи|посиде)л[а-яё]{1,4}|лучш(?:ая|ий|е всех))';
 /** A piece for `russian` patterns. */
 export const HELLO =
-  '(?:hello|hi|hey|хай|привет(?:[а-яё]|ик|ствую)?|здра(?:в?ств|с)[а-яё]{1,5}|добр[а-яё]{2} (?:день|дня|утр[оа]|вечера?|ночи)|(?:утро|день|вечер) добр[а-яё]{2})';
+  '(?:hello|hi|hey|хай|привет(?:[а-яё]|ик|ствую)?|здра(?:в?ств|с)[а-яё]{1,5}|добр[а-яё]{2,3} (?:день|дня|утр[оа]|вечера?)|(?:утро|день|вечер) добр[а-яё]{2})';
 const AGREED =
   '(?:ок|окей|отбой|ага|угу|да|хорошо|ладн[а-яё]{1,5}|ясно|понял[аи]?|понятно|принято|принял[аи]?|договорились|здорово|ура)';
 const BESIDE =
@@ -63,5 +63,5 @@ export function replyToTalk(said: string): string | null {
   if (!isOnlyTalk(text) && !isGoodbye(text)) return null;
   if (says(text, THANKED)) return COURTESIES.thanked;
   if (says(text, GREETING)) return COURTESIES.greeted;
-  return isGoodbye(text) ? COURTESIES.parted : COURTESIES.agreed;
+  return says(asWords(text), GOODBYE) ? COURTESIES.parted : COURTESIES.agreed;
 }
