@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
-import { build, type Plugin, type Rolldown } from 'vite';
+import { type BuildEnvironmentOptions, build, type Plugin, type Rolldown } from 'vite';
 
 /** What the application needs for a start without a network, its typefaces in the two alphabets of its texts. */
 const KEPT =
@@ -15,11 +15,13 @@ const WRITERS = '/src/reports/export/writers.ts';
 /** Builds the service worker after the application, since it has to name that one's files. */
 export function serviceWorkerBuild(): Plugin {
   let outDir = '';
+  let target: BuildEnvironmentOptions['target'];
   return {
     name: 'service-worker',
     apply: 'build',
     configResolved(config) {
       outDir = resolve(config.root, config.build.outDir);
+      target = config.build.target;
     },
     async writeBundle(_, bundle) {
       const unused = findUnusedScripts(bundle, this);
@@ -32,6 +34,7 @@ export function serviceWorkerBuild(): Plugin {
         },
         build: {
           outDir,
+          target,
           emptyOutDir: false,
           copyPublicDir: false,
           lib: {

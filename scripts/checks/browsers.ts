@@ -1,44 +1,37 @@
 import { type ESTree, parseSync, Visitor } from 'vite';
 import { writtenText } from './syntax.ts';
 
-/** Looking back, and flags within a pattern: Safari has them since 16.4 and later. */
-const NEWER = /\(\?(?:<[=!]|[ims-]+:)/;
-/** Most files need no closer look. The flag "v" is newer, too. */
-const PERHAPS_NEWER = new RegExp(`${NEWER.source}|/[dgimsy]*v[dgimsy]*[^\\w/]`);
+/** Looking back, and flags within a pattern: Safari has them since 16.4 and later. The flag "v" is newer, too. */
+const NEWER = /\(\?(?:<[=!]|[ims]*-?[ims]+:)/;
+/** Newer still: a name that two groups share. */
+const NAMED_TWICE = /\(\?<(\w+)>.*\(\?<\1>/s;
+
+/** Stands in a library and never runs: `docx` finds the placeholders of a template with it, and we have none. */
+const UNUSED = '(?<=\u0024{})(?:(?!\u0024{}).)+?(?=\u0024{})';
 
 /**
- * The patterns that break a whole file on the oldest browsers that we support. The build translates newer syntax for
- * them, but no pattern: a literal is refused before the first line runs, and so is one that is made outside of functions.
+ * The patterns that older browsers refuse, and with a literal its whole file. The build translates newer syntax for
+ * them, but no pattern. Many are made from texts, so these are looked through as well.
  */
 export function findUnreadablePatterns(path: string, code: string): string[] {
-  if (!PERHAPS_NEWER.test(code)) return [];
   const faults: string[] = [];
   const refuse = (pattern: string) => faults.push(`${path}: older browsers cannot read /${pattern.slice(0, 100)}/`);
-  let depth = 0;
-  const enter = () => {
-    depth += 1;
+  const checkText = (text = '') => {
+    if (NEWER.test(text) && text !== UNUSED) refuse(text);
   };
-  const leave = () => {
-    depth -= 1;
-  };
-  const checkMade = ({ callee, arguments: [first] }: ESTree.CallExpression | ESTree.NewExpression) => {
-    if (depth > 0 || callee.type !== 'Identifier' || callee.name !== 'RegExp' || !first) return;
-    const pattern = writtenText(first);
-    if (pattern && NEWER.test(pattern)) refuse(pattern);
+  // The build makes a call of a literal with a newer flag.
+  const checkFlags = ({ callee, arguments: [pattern, flags] }: ESTree.CallExpression | ESTree.NewExpression) => {
+    if (callee.type !== 'Identifier' || callee.name !== 'RegExp' || !flags) return;
+    if (writtenText(flags)?.includes('v')) refuse(writtenText(pattern) ?? '…');
   };
   new Visitor({
-    FunctionDeclaration: enter,
-    'FunctionDeclaration:exit': leave,
-    FunctionExpression: enter,
-    'FunctionExpression:exit': leave,
-    ArrowFunctionExpression: enter,
-    'ArrowFunctionExpression:exit': leave,
-    CallExpression: checkMade,
-    NewExpression: checkMade,
+    CallExpression: checkFlags,
+    NewExpression: checkFlags,
+    TemplateLiteral: (node) => checkText(writtenText(node)),
     Literal(node) {
-      if (!('regex' in node)) return;
+      if (!('regex' in node)) return checkText(writtenText(node));
       const { pattern, flags } = node.regex;
-      if (NEWER.test(pattern) || flags.includes('v')) refuse(pattern);
+      if (NEWER.test(pattern) || NAMED_TWICE.test(pattern) || flags.includes('v')) refuse(pattern);
     },
   }).visit(parseSync(path, code).program);
   return faults;

@@ -70,8 +70,9 @@ test.each([
   ['const find = () => /(?i:шт)/;', true],
   ['const UNIT = new RegExp("(?<![а-я])кг");', true],
   ['const LETTERS = /[\\p{L}--[а-я]]/v;', true],
-  // Made when somebody asks for it: the file itself can be read.
-  ['const find = () => new RegExp("(?<![а-я])кг");', false],
+  ['const LETTERS = RegExp("[\\\\p{L}--[а-я]]", "gv");', true],
+  ['const find = (unit) => new RegExp(`(?<![а-я])$' + '{unit}`);', true],
+  ['const DAY = /(?<day>\\d+)\\.|(?<day>\\d+) числа/;', true],
   ['export const NAMED = /(?<unit>кг)(?=\\d)/;', false],
 ])('On older browsers: %s', (code, isFault) => {
   expect(findUnreadablePatterns('built.js', code)).toHaveLength(isFault ? 1 : 0);
