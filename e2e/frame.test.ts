@@ -137,8 +137,8 @@ test('the bar speaks in the words of the space from its first frame on', async (
     await page.goto(server.url);
     await dock(page).getByRole('button', { name: 'Работа' }).waitFor();
     await page.waitForTimeout(800);
-    const words = await page.evaluate(() => [...(window as unknown as { words: Set<string> }).words]);
-    expect(words, visit).toEqual(['Чаты', 'Duroz', 'Работа', 'СППрофиль', 'Стройка']);
+    const words = () => page.evaluate(() => [...(window as unknown as { words: Set<string> }).words]);
+    await expect.poll(words, { message: visit }).toEqual(['Чаты', 'Duroz', 'Работа', 'СППрофиль', 'Стройка']);
   }
   await page.context().close();
 });
@@ -180,10 +180,12 @@ test('a newcomer whose network fails for a moment is greeted all the same', asyn
     path: '/manifest.webmanifest',
   });
   await page.route('**/assets/OnboardingLayers-*.js', (route) => route.abort(), { times: 3 });
+  await page.route('**/assets/style-*.css', (route) => route.abort(), { times: 3 });
   let loads = 0;
   page.on('load', () => loads++);
   await page.goto(server.url);
   await page.getByText('Начните с полезного').waitFor();
+  await expect.poll(() => page.evaluate(() => getComputedStyle(document.body).fontFamily)).toContain('Onest');
   // The page did not begin anew for it.
   expect(loads).toBe(1);
   await page.context().close();
@@ -382,7 +384,7 @@ describe('a member of a team', () => {
     await followNotice(page);
     await page.getByRole('dialog').getByText('Принять кабель').first().waitFor();
     expect(await page.getByText('Раздел закрыт').count()).toBe(0);
-    expect(await page.locator('[data-tour="workspace-switch"]').innerText()).toContain('Мастерская');
+    await page.locator('[data-tour="workspace-switch"]').filter({ hasText: 'Мастерская' }).waitFor();
     await page.context().close();
   });
 
@@ -407,7 +409,7 @@ describe('a member of a team', () => {
     await openPlace(page, 'Планы');
     await openSpace(page, 'Стройка');
     await page.getByText('разделы с делами пока закрыты').waitFor();
-    expect(await place(page)).toBe('Профиль');
+    await expect.poll(() => place(page)).toBe('Профиль');
     expect(await dock(page).getByRole('button').count()).toBe(3);
     await takePictures(page, 'closed');
     expect(await findFaults(page)).toEqual([]);
