@@ -19,7 +19,7 @@ const journeys = await startJourneys();
 
 test('a call rings on two devices, lasts through sleep and other networks, and ends once', async ({ skip }) => {
   skip(!canMakeNetworks(), 'Needs root and iproute2, to give each device a network of its own');
-  const makeDevice = await openNetwork();
+  const makeDevice = await openNetwork(journeys.server);
   const [annasPhone, phone, laptop] = [await makeDevice(), await makeDevice(), await makeDevice()];
   const { anna, petr } = await gatherTeam(journeys);
   const chat = await beginChat(anna, petr);

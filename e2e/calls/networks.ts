@@ -1,9 +1,11 @@
 import { type ChildProcess, execFileSync, spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { chmodSync, mkdtempSync, readFileSync, readlinkSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser } from 'playwright-core';
 import { onTestFinished, vi } from 'vitest';
+import type { TestServer } from '../../server/testing/testServer.ts';
 import { findBrowser, findProgram } from '../findBrowser.ts';
 import { FAKE_DEVICES, launchBrowser } from '../journey.ts';
 
@@ -29,35 +31,44 @@ export function canMakeNetworks(): boolean {
   }
 }
 
-/** Connects this machine and the devices that are made by a switch, for the running test. */
-export async function openNetwork(): Promise<() => Promise<Device>> {
+/**
+ * Connects the server and the devices that are made by a switch, for the running test. The network of this machine stays
+ * as it is: whenever it changes, the browsers of all other tests give up what they are about to load.
+ */
+export async function openNetwork(server: TestServer): Promise<() => Promise<Device>> {
   const subnet = `10.${100 + (process.pid % 100)}.${Math.floor(process.pid / 100) % 250}`;
   const folder = mkdtempSync(join(tmpdir(), 'network-'));
-  const holders: ChildProcess[] = [];
+  const helpers: ChildProcess[] = [];
   const browsers: Browser[] = [];
   let addresses = 1;
   onTestFinished(async () => {
     await Promise.all(browsers.map((browser) => browser.close()));
-    for (const holder of holders) holder.kill('SIGKILL');
+    for (const helper of helpers) helper.kill('SIGKILL');
     rmSync(folder, { recursive: true, force: true });
   });
 
   /** A network lasts as long as the process that holds it. */
   async function holdNetwork(): Promise<number> {
     const holder = spawn('unshare', ['-n', 'sleep', 'infinity'], { stdio: 'ignore' });
-    holders.push(holder);
+    helpers.push(holder);
     await vi.waitFor(() => {
       if (networkOf(holder.pid!) === networkOf(process.pid)) throw new Error('The network is not there yet');
     });
     return holder.pid!;
   }
 
+  async function handOver(network: number, from: string, to: string): Promise<void> {
+    const program = [process.execPath, '--import', 'tsx', 'e2e/calls/handOver.ts', from, to];
+    const helper = spawn('nsenter', ['-t', `${network}`, '-n', ...program], { stdio: ['ignore', 'pipe', 'inherit'] });
+    helpers.push(helper);
+    await once(helper.stdout, 'data');
+  }
+
   const hub = await holdNetwork();
-  const uplink = `up${process.pid}`;
-  run(hub, 'ip link add hub type bridge', 'ip link set hub up');
-  run(process.pid, `ip link add ${uplink} type veth peer name uplink netns ${hub}`);
-  run(process.pid, `ip addr add ${subnet}.1/24 dev ${uplink}`, `ip link set ${uplink} up`);
-  run(hub, 'ip link set uplink master hub up');
+  run(hub, 'ip link add hub type bridge', `ip addr add ${subnet}.1/24 dev hub`, 'ip link set hub up');
+  const [{ port }, passage] = [new URL(server.url), join(folder, 'passage')];
+  await handOver(process.pid, passage, port);
+  await handOver(hub, port, passage);
 
   return async function makeDevice() {
     const network = await holdNetwork();
