@@ -53,14 +53,16 @@ test('Without any model, orders are done, asked about where they must be, and se
   await step('Clear orders are done at once, and can be taken back', async () => {
     await say('Выдай 3 цемента со склада на Лесную');
     await card('Цемент М500').getByText('Меньше нормы (10)').waitFor();
-    expect(await card('Цемент М500').textContent()).toMatch(/3 шт.*Склад → Лесн.*На складе: 8 шт.*Проведено/);
+    await expect
+      .poll(() => card('Цемент М500').textContent())
+      .toMatch(/3 шт.*Склад → Лесн.*На складе: 8 шт.*Проведено/);
     await page.getByRole('button', { name: 'Отменить', exact: true }).click();
     await card('Цемент М500').getByText('Операция отменена').waitFor();
-    expect(await quantityOf(team.id, 'Цемент М500')).toBe(11);
+    await expect.poll(() => quantityOf(team.id, 'Цемент М500')).toBe(11);
 
     await say('Внеси 1500 на кассу Основная');
     await card('Касса').getByText('Проведено в кассу').waitFor();
-    expect(await quantityOf(team.id, 'Касса Основная')).toBe(10_500);
+    await expect.poll(() => quantityOf(team.id, 'Касса Основная')).toBe(10_500);
   });
 
   await step('An unclear one waits for a confirmation, which counts once', async () => {
@@ -92,7 +94,7 @@ test('Without any model, orders are done, asked about where they must be, and se
     await page.getByText('Очистка истории').click();
     await page.getByRole('button', { name: 'Очистить', exact: true }).click();
     await page.getByRole('heading', { name: /^Привет, / }).waitFor();
-    expect(await rows('select id from chat_messages where user_id = $1', team.anna.user.id)).toEqual([]);
+    await expect.poll(() => rows('select id from chat_messages where user_id = $1', team.anna.user.id)).toEqual([]);
   });
 });
 
@@ -145,20 +147,21 @@ test('Orders given without a network arrive once when it is back, and so does th
     .getByText('Создано Dudedu')
     .waitFor();
   await page.getByText(/^Свободный разговор пока недоступен/).waitFor();
-  expect(await quantityOf(String(id), 'Цемент М500')).toBe(8);
+  await expect.poll(() => quantityOf(String(id), 'Цемент М500')).toBe(8);
   await expect.poll(() => rows('select id from tasks where workspace_id = $1', id)).toHaveLength(2);
 
   const otherDevice = await journeys.open({ user: anna });
-  await assistantOf(otherDevice)
-    .card(/гвозди/)
-    .waitFor();
-  expect(await otherDevice.locator('.chat-bubble-mine p').allTextContents()).toEqual([
-    'Сколько цемента на складе?',
-    'Выдай 3 цемента со склада на Лесную',
-    'Создай задачу: купить гвозди',
-    'Как дела у поставщика?',
-    'Создай задачу: вынести мусор',
-  ]);
+  await expect
+    .poll(() => otherDevice.locator('.chat-bubble-mine p').allTextContents())
+    .toEqual([
+      'Сколько цемента на складе?',
+      'Выдай 3 цемента со склада на Лесную',
+      'Создай задачу: купить гвозди',
+      'Как дела у поставщика?',
+      'Создай задачу: вынести мусор',
+    ]);
+  for (const text of [/гвозди/, /мусор/]) await assistantOf(otherDevice).card(text).waitFor();
+  await otherDevice.getByText(/^Свободный разговор пока недоступен/).waitFor();
   const thread = await otherDevice.locator('main').innerText();
   expect(thread.indexOf('Свободный разговор пока недоступен')).toBeLessThan(thread.indexOf('вынести мусор'));
 });

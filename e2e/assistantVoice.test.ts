@@ -157,7 +157,7 @@ test('Whatever fails is said, and nothing that was recorded or typed is lost', a
     await field.fill('Что нового?');
     await field.press('Enter');
     await log.getByText('Duroz не смогла ответить. Попробуйте ещё раз.').waitFor();
-    expect(await field.inputValue()).toBe('Что нового?');
+    await expect.poll(() => field.inputValue()).toBe('Что нового?');
   });
 });
 

@@ -39,7 +39,7 @@ test("the phone's own call screen shows, answers and declines calls", async () =
   await expectMedia([annas, phone]);
   await press(annas, 'Завершить звонок');
   await expectEnded(annas, phone);
-  expect(await asked()).toEqual(expect.arrayContaining(['setInCall', 'dismissIncoming', 'restoreAfterCall']));
+  await expect.poll(asked).toEqual(expect.arrayContaining(['setInCall', 'dismissIncoming', 'restoreAfterCall']));
 
   // The shell repeats the answered call: it must neither ring nor answer the next one.
   await tell('incomingCall', { ...invite, call_wake_accept: '1' });

@@ -84,7 +84,7 @@ test('two strangers begin a chat by a code, see each other online, and end it', 
     await button(irinas, 'У обоих').click();
     await irinas.getByRole('dialog', { name: 'Удалить переписку?' }).getByRole('button', { name: 'У обоих' }).click();
     await irinas.getByText('Близкие и коллеги — в одном месте').waitFor();
-    expect(await dataOf(anna.client.from('team_conversations').select('id'))).toEqual([]);
+    await expect.poll(() => dataOf(anna.client.from('team_conversations').select('id'))).toEqual([]);
     await annas.getByText('Переписка удалена у обоих участников').waitFor();
     await takePictures(annas, 'chats-deleted');
   });
@@ -128,7 +128,7 @@ test('the list counts, orders, pins and mutes chats, and opens from the device w
     }
     await chatRow(page, 'Завтра в восемь').getByRole('img', { name: 'Непрочитанные: 3' }).waitFor();
     await dockChats(page, 'Чаты, 4').waitFor();
-    expect(await order()).toEqual(['Стройка', 'Крылова']);
+    await expect.poll(order).toEqual(['Стройка', 'Крылова']);
   });
 
   await step('A long press pins a chat', async () => {

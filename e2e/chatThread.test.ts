@@ -19,6 +19,7 @@ const ESTIMATE = { name: 'Смета на кухню.pdf', mimeType: 'applicatio
 
 const rows = (page: Page) => page.locator('[data-chat-message-id]');
 const field = (page: Page) => page.locator('textarea.chat-kb-input:visible');
+const expectDraft = (page: Page, text: string) => expect.poll(() => field(page).inputValue()).toBe(text);
 const feed = (page: Page) => page.getByRole('region', { name: 'Сообщения' });
 const isLoaded = (picture: Locator) => picture.evaluate((image: HTMLImageElement) => image.naturalWidth > 0);
 /** A note of a second could end before the test has seen it play. */
@@ -216,7 +217,8 @@ test('two people write, answer, react, edit, forward, search and delete', async 
     await takePictures(anna, 'thread-delete');
     await button(anna, 'У обоих').click();
     await bubble(petr, 'Сообщение удалено').waitFor();
-    expect([await bubble(petr, 'Как дела').count(), await bubble(anna, 'Как дела').count()]).toEqual([0, 1]);
+    await bubble(petr, 'Как дела').waitFor({ state: 'detached' });
+    expect(await bubble(anna, 'Как дела').count()).toBe(1);
   });
 
   await step('The forwarded copy has files of its own', async () => {
@@ -267,7 +269,7 @@ test('voice notes and video notes are recorded by holding the button', async () 
     await button(petr, 'Смотреть кружок').click();
     // One note plays at a time, at the speed that was chosen last.
     await button(rows(petr), 'Слушать').waitFor();
-    expect(await petr.locator('video').evaluate((video: HTMLVideoElement) => video.playbackRate)).toBe(1.5);
+    await expect.poll(() => petr.locator('video').evaluate((video: HTMLVideoElement) => video.playbackRate)).toBe(1.5);
     await takePictures(petr, 'thread-player');
     await button(petr, 'Закрыть плеер').click();
     await button(petr, 'Смотреть кружок').waitFor();
@@ -473,14 +475,14 @@ test('a failed send comes back with its file, also at the next start', async () 
   await attach(page, 'Файл', [ESTIMATE]);
   await write(page, 'Смета готова');
   await page.getByRole('alert').waitFor();
-  expect(await field(page).inputValue()).toBe('Смета готова');
-  expect(await bubble(page, 'Смета готова').count()).toBe(0);
+  await expectDraft(page, 'Смета готова');
+  await bubble(page, 'Смета готова').waitFor({ state: 'detached' });
   await takePictures(page, 'thread-failed');
   await page.reload();
   await dockChats(page).click();
   await chatRow(page, 'Не удалось отправить').click();
   await page.getByTitle(ESTIMATE.name).waitFor();
-  expect(await field(page).inputValue()).toBe('Смета готова');
+  await expectDraft(page, 'Смета готова');
   await page.unrouteAll();
   await button(page, 'Отправить').click();
   await page.locator('[data-chat-message-id]:not([data-chat-message-id^="tmp-"])').getByTitle(ESTIMATE.name).waitFor();
@@ -493,7 +495,6 @@ test('all tabs of a chat hold one draft, and what one of them could not send', a
   await second.goto(first.url());
   await dockChats(second).click();
   await chatRow(second, 'Соколов').click();
-  const expectDraft = (page: Page, text: string) => expect.poll(() => field(page).inputValue()).toBe(text);
 
   await step('What is typed in one is sent from the other, once', async () => {
     await attach(first, 'Файл', [ESTIMATE]);
@@ -502,7 +503,7 @@ test('all tabs of a chat hold one draft, and what one of them could not send', a
     await write(second, 'Смета готова');
     await bubble(first, 'Смета готова').getByTitle(ESTIMATE.name).waitFor();
     await expectDraft(first, '');
-    expect(await button(first, 'Отправить').count()).toBe(0);
+    await button(first, 'Отправить').waitFor({ state: 'detached' });
   });
 
   await step('What is deleted in one is gone from the other', async () => {
@@ -586,5 +587,5 @@ test('a very long message shows its beginning, and one that is too long comes ba
   await field(page).fill(text.repeat(3));
   await field(page).press('Enter');
   await page.getByText('Текст слишком длинный. Сократите его или приложите файлом.').waitFor();
-  expect(await field(page).inputValue()).toBe(text.repeat(3));
+  await expectDraft(page, text.repeat(3));
 });

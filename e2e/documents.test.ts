@@ -236,7 +236,9 @@ test('a document is renamed without loss, and an early version comes back', asyn
     await press(anna, 'Сбросить поиск и тип');
 
     await expectTitles(anna, ['Договор']);
-    expect(await rowsOf(team)).toMatchObject([{ title: 'Договор', subtitle: '', content: 'Текст: Договор' }]);
+    await expect
+      .poll(() => rowsOf(team))
+      .toMatchObject([{ title: 'Договор', subtitle: '', content: 'Текст: Договор' }]);
   });
   await anna.context().close();
 });
@@ -276,7 +278,7 @@ test('an editor keeps the library in order, and a reader follows it, also withou
   await petr.context().setOffline(true);
   await petr.getByText('Нет сети · показан кэш').waitFor();
   await press(petr, 'Действия с документом Договор');
-  expect(await petr.locator('[data-popover] button').allInnerTexts()).toEqual(['Просмотр', 'Скачать']);
+  await expect.poll(() => petr.locator('[data-popover] button').allInnerTexts()).toEqual(['Просмотр', 'Скачать']);
   await press(petr, 'Просмотр');
   await petr.getByText('Текст: Договор').waitFor();
   await Promise.all([anna, petr].map((page) => page.context().close()));

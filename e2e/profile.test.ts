@@ -75,13 +75,14 @@ test('an owner founds spaces, lets two people in, sets their rights and parts wi
   });
 
   await step('Ирина applies with the new code of the space, the old one is void', async () => {
-    const oldCode = await owner.locator('code').innerText();
+    const code = owner.locator('code');
+    const oldCode = await code.innerText();
     await press(owner, 'Сменить код пространства');
     await confirm(owner, 'Сменить код пространства?', 'Сменить');
     await applicant.getByLabel('Код пространства').fill(oldCode);
     await press(applicant, 'Подать заявку');
     await see(applicant, 'Пространство с таким кодом не найдено');
-    await applicant.getByLabel('Код пространства').fill(await owner.locator('code').innerText());
+    await applicant.getByLabel('Код пространства').fill(await code.filter({ hasNotText: oldCode }).innerText());
     await press(applicant, 'Подать заявку');
     await see(applicant, 'Заявка в «Мастерская «Лес»» на рассмотрении');
     await press(invited.locator('[data-tour="app-dock"]'), 'Профиль');
@@ -217,10 +218,13 @@ test('privacy, code, address and password are changed, and the account is delete
     await confirm(page, 'Сменить код?', 'Сменить');
     await expect
       .poll(() => rowOf(anna))
-      .toMatchObject({ block_team_invites: true, block_chat_invites: false, hide_online: true });
-    const { invite_code } = await rowOf(anna);
-    expect(invite_code).not.toBe(before.invite_code);
-    await see(page, invite_code);
+      .toMatchObject({
+        block_team_invites: true,
+        block_chat_invites: false,
+        hide_online: true,
+        invite_code: expect.not.stringContaining(before.invite_code),
+      });
+    await see(page, (await rowOf(anna)).invite_code);
   });
 
   const password = page.getByLabel('Текущий пароль');

@@ -67,7 +67,7 @@ test('pushes reach a closed application and lead to their place, until the user 
     await first.evaluate(() => navigator.serviceWorker.ready);
     await button(prompt, 'Разрешить').click();
     await prompt.waitFor({ state: 'detached' });
-    expect(await countDevices(petr)).toBe(1);
+    await expect.poll(() => countDevices(petr)).toBe(1);
   });
   const worker = await reachWorker(device, origin);
   await first.close();
@@ -141,10 +141,11 @@ test('pushes reach a closed application and lead to their place, until the user 
     await button(page, 'Оформление и звуки').click();
     await button(page, 'Разрешены').click();
     await page.getByText('Уведомления отключены').waitFor();
-    expect(await countDevices(petr)).toBe(0);
+    await expect.poll(() => countDevices(petr)).toBe(0);
     await takePictures(page, 'card');
     await button(page, 'Включить').click();
     await button(page, 'Разрешены').waitFor();
+    await expect.poll(() => countDevices(petr)).toBe(1);
     await assign(anna, team.id, petr, 'Сдать отчёт');
     expect(await send()).toHaveLength(1);
   });

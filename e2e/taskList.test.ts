@@ -224,7 +224,7 @@ test('the newest tasks of a long list can be used before the others are there, a
   await page.context().setOffline(false);
   giveAll();
   await page.getByRole('heading', { name: 'Открытые задачи 59' }).waitFor();
-  expect(await firstTitles()).toEqual(newest);
+  await expect.poll(firstTitles).toEqual(newest);
   await page.context().close();
 });
 

@@ -315,7 +315,7 @@ test('a task that failed and is given again ends with its new result, and what s
   await step('What she was typing stays beside his result', async () => {
     await card(anna).getByText('Задачу закрыли, пока вы её меняли').waitFor();
     await card(anna).getByText('Щиток и ввод').waitFor();
-    expect(await card(anna).getByText('Решение').count()).toBe(1);
+    await expect.poll(() => card(anna).getByText('Решение').count()).toBe(1);
     await look(anna, 'closed-while-typing');
     expect((await stockOf(team))['Кабель ВВГ']).toBe(30);
   });

@@ -79,7 +79,7 @@ test.each([
     }
   }
   await page.getByText('7/7').waitFor();
-  expect(await page.getByRole('dialog').count()).toBe(0);
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
   expect(writes).toEqual([]);
   await page.context().close();
 });

@@ -155,13 +155,11 @@ describe('a chat feed', () => {
 
   test('stays at its end when each new message takes the place of the oldest', async () => {
     const page = await openSection('chat&messages=40&limit=12');
-    const toEnd: number[] = [];
     for (let message = 0; message < 6; message++) {
       await press(page, 'Сообщение');
       await page.waitForTimeout(200);
-      toEnd.push((await feed(page)).toEnd);
+      await expect.poll(() => feed(page).then((place) => place.toEnd)).toBeLessThanOrEqual(1);
     }
-    expect(Math.max(...toEnd)).toBeLessThanOrEqual(1);
     await page.close();
   });
 

@@ -120,7 +120,9 @@ test('messages reach the others, and the sender only on request', async () => {
   await quiet.send({ type: 'broadcast', event: 'msg', payload: { text: 'Привет 👋' } });
   await vi.waitFor(() => expect(heard).toEqual([{ text: 'Привет 👋' }]));
   expect(await listening.send({ type: 'broadcast', event: 'msg', payload: 1 })).toBe('ok');
-  await vi.waitFor(() => expect(heard).toEqual([{ text: 'Привет 👋' }, 'echo', 1]));
+  // Two connections, of which either may be the first to hear.
+  await vi.waitFor(() => expect(heard).toHaveLength(3));
+  expect(heard).toEqual(expect.arrayContaining(['echo', 1]));
 });
 
 test('presence shows who is there, and forgets whoever leaves', async () => {
@@ -135,8 +137,7 @@ test('presence shows who is there, and forgets whoever leaves', async () => {
   await there.track({ at: 2 });
   await here.track({ at: 3 });
   const both = { anna: [{ at: 3 }], boris: [{ at: 2 }] };
-  await vi.waitFor(() => expect(there.presenceState()).toMatchObject(both));
-  expect(here.presenceState()).toMatchObject(both);
+  for (const place of [here, there]) await vi.waitFor(() => expect(place.presenceState()).toMatchObject(both));
 
   // A second device of the same person comes, tells news and goes.
   const phone = (await signUpUser(server)).client;
