@@ -4,7 +4,7 @@ import { consumeVoipToken } from '../../core/native/callWake.ts';
 import { isAndroidShell } from '../../core/native/platform.ts';
 import { attachNativePushListeners } from './nativeListeners.ts';
 import { vudoPushPromptDone } from './pushFlags.ts';
-import type { PushPermission, PushPlatform } from './pushPlatform.ts';
+import { PermissionRefused, type PushPermission, type PushPlatform } from './pushPlatform.ts';
 import { pushState } from './pushState.ts';
 import { saveVoipToken } from './pushTokens.ts';
 
@@ -38,7 +38,7 @@ export const nativePush: PushPlatform = {
     const isGranted =
       (await readPermission()) === 'granted' || (await PushNotifications.requestPermissions()).receive === 'granted';
     vudoPushPromptDone();
-    if (!isGranted) throw new Error('Разрешение на уведомления не выдано');
+    if (!isGranted) throw new PermissionRefused('Разрешение на уведомления не выдано');
     if (!(await register(userId, ENABLE_WAIT_MS))) {
       throw new Error(pushState.lastError ?? 'FCM-токен не получен. Проверь Google Play Services и SHA-1 в Firebase.');
     }

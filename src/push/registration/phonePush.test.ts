@@ -52,7 +52,7 @@ vi.mock('@capacitor/push-notifications', () => ({
     async register() {
       phone.isRegistered = true;
       if (phone.token) phone.fire('registration', { value: phone.token });
-      else phone.fire('registrationError', { error: 'SERVICE_NOT_AVAILABLE' });
+      else phone.fire('registrationError', { error: 'SERVICE_NOT_AVAILABLE', isRefused: false });
     },
     async unregister() {
       phone.isRegistered = false;
@@ -123,7 +123,7 @@ test('without a token the plugin’s own error is told', async () => {
   phone.token = null;
   vi.useFakeTimers({ toFake: ['setTimeout', 'Date'] });
   const [result] = await Promise.all([enablePush(id), vi.advanceTimersByTimeAsync(9000)]);
-  expect(result).toEqual({ ok: false, error: 'SERVICE_NOT_AVAILABLE' });
+  expect(result).toEqual({ ok: false, error: 'SERVICE_NOT_AVAILABLE', isRefused: false });
 });
 
 test('a tap waits for the frame; of what arrives in front only a call and an update act at once', async () => {

@@ -2,13 +2,13 @@ import { isNativeShell } from '../../core/native/platform.ts';
 import { detachNativePushListeners } from './nativeListeners.ts';
 import { nativePush } from './nativePush.ts';
 import { forgetDeviceTokens, isPushOptedOut, setPushOptOut } from './pushFlags.ts';
-import type { PushPermission } from './pushPlatform.ts';
+import { PermissionRefused, type PushPermission } from './pushPlatform.ts';
 import { forgetPushUser, isRegistered, pushState, rememberFailure } from './pushState.ts';
 import { deletePushTokens, knownTokens } from './pushTokens.ts';
 import { webPush } from './webPush.ts';
 
 /** `error` is untranslated. */
-export type PushResult = { ok: true } | { ok: false; error: string };
+export type PushResult = { ok: true } | { ok: false; error: string; isRefused: boolean };
 
 export interface PushStatus {
   permission: PushPermission;
@@ -93,6 +93,6 @@ async function attempt(work: () => Promise<void>): Promise<PushResult> {
     await work();
     return { ok: true };
   } catch (failure) {
-    return { ok: false, error: rememberFailure(failure) };
+    return { ok: false, error: rememberFailure(failure), isRefused: failure instanceof PermissionRefused };
   }
 }

@@ -1,5 +1,8 @@
 export type PushPermission = 'granted' | 'denied' | 'prompt' | 'unknown';
 
+/** The user, or the device for them, has not allowed notifications. */
+export class PermissionRefused extends Error {}
+
 /** What a browser and the phone's shell do differently. Failures are thrown, with an untranslated text for the user. */
 export interface PushPlatform {
   readPermission(): Promise<PushPermission>;

@@ -83,7 +83,7 @@ export function usePermissionPrompt(userId: string) {
       const result = await enablePush(userId);
       if (!result.ok) {
         setError(result.error);
-        if (result.error.includes('не выдано')) setForm(deniedForm());
+        if (result.isRefused) setForm(deniedForm());
         return;
       }
       await requestCallPermissions();

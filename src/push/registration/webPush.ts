@@ -2,7 +2,7 @@ import { readSettings } from '../../core/backend/settings.ts';
 import { withTimeout } from '../../core/backend/withTimeout.ts';
 import { base64ToBytes, bytesToBase64 } from '../../core/chatKeys/base64.ts';
 import { isIosDevice, isStandaloneApp } from '../../core/native/platform.ts';
-import type { PushPermission, PushPlatform } from './pushPlatform.ts';
+import { PermissionRefused, type PushPermission, type PushPlatform } from './pushPlatform.ts';
 import { pushState } from './pushState.ts';
 import { savePushToken } from './pushTokens.ts';
 
@@ -35,7 +35,7 @@ export const webPush: PushPlatform = {
     if (needsHomeScreen()) throw new Error(IOS_HOME_SCREEN_HINT);
     if (!hasNotifications()) throw new Error(UNAVAILABLE);
     // Nothing is awaited before this: Safari asks only in direct answer to a press.
-    if ((await Notification.requestPermission()) !== 'granted') throw new Error('Разрешение не выдано');
+    if ((await Notification.requestPermission()) !== 'granted') throw new PermissionRefused('Разрешение не выдано');
     if (!(await savePushToken(await subscribeWebPush(), userId, 'web'))) {
       throw new Error(pushState.lastError ?? 'Не удалось сохранить подписку');
     }
