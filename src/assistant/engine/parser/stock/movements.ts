@@ -25,7 +25,7 @@ import { withRoute } from './askedRoute.ts';
 import { betweenShelves } from './betweenShelves.ts';
 import { newItemName } from './newItemName.ts';
 import { cardWithMovement } from './newItemWithOperation.ts';
-import { placeName, type SpokenPlaces } from './places.ts';
+import { countsGoods, placeName, type SpokenPlaces } from './places.ts';
 import { readMovement, type SpokenMovement } from './readMovement.ts';
 import { isRecipient } from './recipient.ts';
 import { quantityQuestion, spokenUnit, spokenWord, unitQuestion } from './units.ts';
@@ -155,7 +155,7 @@ const MORE_GOODS = russian`(?:,| и) \d`;
 function moveUnknownGoods(text: string, movement: Movement, context: IntentContext): StepOutcome {
   const { type, written, counted, item, places, verb } = movement;
   const quantity = readAmount(written);
-  if (says(item, MORE_GOODS)) return askOneByOne(text, context);
+  if (says(item, MORE_GOODS) || countsGoods(item, context.assets)) return askOneByOne(text, context);
   // People also hand out money and send photos.
   if (!quantity || says(item, MONEY) || says(verb, SENDS) || isMember(item, context.people)) return PASS;
   const section = askForSection(item, context);

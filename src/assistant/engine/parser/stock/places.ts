@@ -117,7 +117,7 @@ export const isReason = (words: string): boolean => says(words, REASON_WORDS);
 const COUNTED_WORD = russian`(?:^| )\d{1,9} (?:${UNIT_WORD} )?(?<word>[а-яёa-z]{3,40})`;
 
 /** «на объект 5» is a place, «на объект 5 молотков» goes on with other goods. */
-const countsGoods = (words: string, assets: readonly Asset[]): boolean =>
+export const countsGoods = (words: string, assets: readonly Asset[]): boolean =>
   allMatches(words, COUNTED_WORD).some(({ groups }) => findAssets(assets, groups?.word ?? '').length > 0);
 
 const cleanPlaceName = (text: string): string =>

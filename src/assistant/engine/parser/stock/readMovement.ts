@@ -5,7 +5,7 @@ import { findAssets, findSection } from '../../../../core/warehouse/findAssets.t
 import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { StockMoveType } from '../../requests/stockMove.ts';
-import { isReason, type Known, readPlaces, type SpokenPlaces, splitNote } from './places.ts';
+import { countsGoods, isReason, type Known, readPlaces, type SpokenPlaces, splitNote } from './places.ts';
 import { isRecipient } from './recipient.ts';
 import { isName, type Phrase, wordsOf } from './spokenWords.ts';
 
@@ -27,12 +27,18 @@ export interface SpokenMovement extends SpokenGoods {
 
 type Find = (item: string) => Asset[];
 
+/** «саморезов, 1 дрель» are two, unless a card is called so. */
+function findWhole(goods: readonly Asset[], item: string): Asset[] {
+  const cards = findAssets(goods, item);
+  return countsGoods(item, goods) ? cards.filter(({ name }) => countsGoods(name, goods)) : cards;
+}
+
 /** What moves, where from, where to and why, in whatever order people say it; null when no goods are named. */
 export function readMovement(said: string, type: StockMoveType, known: Known): SpokenMovement | null {
   const goods = known.assets.filter(isStockItem);
   const found = new Map<string, Asset[]>();
   const find: Find = (item) => {
-    const cards = found.get(item) ?? findAssets(goods, item);
+    const cards = found.get(item) ?? findWhole(goods, item);
     found.set(item, cards);
     return cards;
   };
