@@ -27,10 +27,12 @@ const WEEKDAY_STEMS = [
 ];
 /** Any weekday in any case, as a piece for `russian` patterns. */
 export const WEEKDAY = String.raw`(?:${WEEKDAY_STEMS.join('|')})[а-яё]{0,2}\>`;
-/** «в пятницу», «пятница 15:00» */
+/** «к 12:00», «до 10 утра» */
+const HOUR = String.raw`(?:в|к|до) \d{1,2}(?::\d{2})?(?: час(?:ов|ам?)?)?(?: (?:утра|дня|вечера))?`;
+/** «в пятницу», «к 10 утра пятницы», «пятница 15:00» */
 const WEEKDAYS = WEEKDAY_STEMS.map(
   (name) =>
-    russian`(?:^|\s)(?:(?:во?|на|ко?|до|срок|дедлайн) ${name}[а-яё]{0,2}\>|${name}[а-яё]{0,2},? (?:в )?\d{1,2}:\d{2})`,
+    russian`(?:^|\s)(?:(?:во?|на|ко?|до|срок|дедлайн|${HOUR}) ${name}[а-яё]{0,2}\>|${name}[а-яё]{0,2},? (?:в )?\d{1,2}:\d{2})`,
 );
 
 const NEXT_WEEK_PHRASE = '(?:на )?(?:следующей|будущей) недел[еи]';
