@@ -104,7 +104,7 @@ test('a member answers, reports and fails from the list; the others see it at on
   await petr.getByText('Задача завершена').first().waitFor();
   await row(anna, 'Собрать стеллаж').waitFor({ state: 'detached' });
 
-  if (await card.isVisible()) await press(card, 'Закрыть');
+  await press(card, 'Закрыть');
   await row(petr, 'Навесить дверь').getByRole('button', { name: 'Принять' }).click();
   await row(petr, 'Навесить дверь').getByRole('button', { name: 'Ещё' }).click();
   await press(petr, 'Не получилось');

@@ -163,7 +163,7 @@ test('input that crashes the embedded database costs its own transaction and not
   const codes = outcomes.map((outcome) => (outcome.status === 'rejected' ? outcome.reason.code : 'done'));
   expect(codes).toEqual(['done', '54001', 'done', '54001', 'done']);
   expect((await database.query('select id from notes order by id')).rows).toEqual([{ id: 1 }, { id: 3 }]);
-  expect(heard).toEqual(['снова']);
+  await vi.waitFor(() => expect(heard).toEqual(['снова']));
   expect(openFiles()).toBeLessThanOrEqual(filesBefore);
   await database.close();
   rmSync(folder, { recursive: true });
