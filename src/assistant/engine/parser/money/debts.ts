@@ -59,6 +59,8 @@ function addToDebt(text: string, { amount, phrases }: SpokenSum, context: Intent
   const named = [place, ...phrases.filter(isCreditor)];
   const others = phrases.filter((phrase) => !named.includes(phrase));
   const name = nameOf(named);
+  // «в кассу в долг от Марины» tells of an account and of somebody else's debt.
+  if (others.some(({ preposition, said }) => (!name && preposition === 'от') || says(said, ACCOUNT_WORD))) return null;
   const debt = findMoneyAccount(context, name, 'debt');
   if (!isReply(debt)) {
     const movement = { type: 'received', amount, party: '', purpose: purposeOf(others) } as const;

@@ -77,7 +77,7 @@ function phrasesOf(text: string, isBehindSum: boolean, accounts: readonly Asset[
 
 /** Taken for a name or a purpose, any of these would book something that was not said. */
 const MORE_THAN_MONEY = [
-  russian`${FOREIGN_CURRENCY}`,
+  russian`${FOREIGN_CURRENCY}|\d ?%`,
   russian`\<(?:и|а|но|или)\>`,
   // Money of another day: an entry is made today.
   russian`\<(?:(?:поза)?вчера|(?:после)?завтра)\>`,
