@@ -12,11 +12,9 @@ import { migratedCopy } from '../server/testing/testServer.ts';
 const RESULTS = '.cache/results.json';
 const TO_RESULTS = `--reporter=default --reporter=json --outputFile=${RESULTS}`;
 
-/**
- * `npm test`: everything that must hold. One run for all tests keeps all cores busy to the end: the rules come last and
- * fill in small pieces what the journeys leave.
- */
+// `npm test`: everything that must hold.
 const CHECKS = 'Types, format, import order, translations';
+/** One run for all keeps the cores busy to the end: the rules come last and fill in small pieces what the journeys leave. */
 const TESTS = 'The backend, components, journeys in a browser and rules';
 
 /** What npm cannot install, by the names of Debian's packages. */

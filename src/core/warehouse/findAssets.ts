@@ -31,13 +31,18 @@ const unitsOf = onceForEach((assets: readonly NamedAsset[]) => [...new Set(asset
 const ADJECTIVE_OR_PREPOSITION =
   /(?:[ыио]й|[ая]я|[ое]е|ые|ие|[ое]го|ую|юю|[ыи]х)$|^(?:для|без|со?|от|под|из|на|во?|по|к|и)$/;
 
-/** «кофе Маяк» of the card «Маяк»: what it is called is said as it is written, behind a word for its kind. */
+/**
+ * «кофе Маяк» of the card «Маяк»: what it is called is said as it is written, behind a word for its kind. Where that word
+ * is a card of its own, «шлема самокат», both are meant.
+ */
 function findBehindKind<Card extends NamedAsset>(assets: readonly Card[], hint: string): Card[] {
   const words = normalizeText(hint).split(/\s+/);
   for (let at = 1; at < words.length && !ADJECTIVE_OR_PREPOSITION.test(words[at - 1]); at += 1) {
     const name = words.slice(at).join(' ');
     const called = assets.filter((card) => `${ownName(card.name)} `.startsWith(`${name} `));
-    if (/^\p{L}{3}/u.test(name) && called.length > 0) return findNamed(called, name);
+    if (!/^\p{L}{3}/u.test(name) || called.length === 0) continue;
+    const kind = nameStems(words.slice(0, at).join(' '));
+    return [...assets.filter((card) => nameStems(card.name) === kind), ...findNamed(called, name)];
   }
   return [];
 }

@@ -3,7 +3,10 @@ import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { readListedMaterials } from './listedMaterials.ts';
 import { withoutDeadline } from './withoutDeadline.ts';
 
-/** Where and for whom a task is done, as its order says it. Where its materials go is no place of work, and when it is due no part of its address. */
+/**
+ * Where and for whom a task is done, as its order says it. Where its materials go is no place of work, and when it is
+ * due no part of its address.
+ */
 export function objectAndClient(order: string): ActionPayload {
   const { object, client } = extractTaskContext(withoutDeadline(readListedMaterials(order)?.task ?? order));
   return { ...(object && { object_context: object }), ...(client && { client_context: client }) };
