@@ -3866,7 +3866,7 @@ AS $function$
     ), '[^[:alpha:]]+') as list
     from names
   )
-  select coalesce(list || array_to_string(list, '') && '{duroz,doroz}', false) from words
+  select coalesce('duroz' = any (list) or array_to_string(list, '') in ('duroz', 'doroz'), false) from words
 $function$;
 
 CREATE OR REPLACE FUNCTION public.is_open_direct_chat(p_conversation_id uuid)

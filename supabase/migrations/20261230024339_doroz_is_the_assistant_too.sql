@@ -1,4 +1,5 @@
--- In English, and in some Russian texts, the application calls its assistant "Doroz".
+-- In English, and in some Russian texts, the application calls its assistant "Doroz". Beside a first name it is a surname,
+-- «Игорь Дороз».
 create or replace function public.is_name_of_assistant(p_name text) returns boolean
 language sql immutable parallel safe set search_path to '' as $$
   with names as (
@@ -13,7 +14,7 @@ language sql immutable parallel safe set search_path to '' as $$
     ), '[^[:alpha:]]+') as list
     from names
   )
-  select coalesce(list || array_to_string(list, '') && '{duroz,doroz}', false) from words
+  select coalesce('duroz' = any (list) or array_to_string(list, '') in ('duroz', 'doroz'), false) from words
 $$;
 
 -- Both at once: a row that still holds one of them would be refused.

@@ -166,7 +166,7 @@ test.each([
   expect(await dataOf(profile)).toEqual({ full_name: '' });
 });
 
-test.each(['Эду Розенталь', 'Дурова Зоя', 'Анна Дурозье', 'Анна 👩‍👩‍👧'])(
+test.each(['Эду Розенталь', 'Дурова Зоя', 'Анна Дурозье', 'Игорь Дороз', 'Анна 👩‍👩‍👧'])(
   '%j is a name of people',
   async (full_name) => {
     await dataOf(boris.client.from('profiles').update({ full_name }).eq('id', boris.id));
