@@ -39,8 +39,16 @@ export function withoutDeadline(order: string): string {
 /** The same without any day: neither goods nor places are called by one. */
 export const withoutTimes = (order: string): string => without(order, timesIn(order).phrases);
 
+const FIRST_MARK = /^ ?[.,;]/;
+const LAST_MARK = /[.,;]$/;
+
+/** Where marks stood on both sides of a phrase, one is left: «помыть пол. Завтра, в цехе» → «помыть пол, в цехе» */
 const without = (order: string, phrases: readonly Phrase[]): string =>
-  phrases.reduceRight((rest, { from, to }) => rest.slice(0, from).trimEnd() + rest.slice(to), order);
+  phrases.reduceRight((rest, { from, to }) => {
+    const before = rest.slice(0, from).trimEnd();
+    const behind = rest.slice(to);
+    return (FIRST_MARK.test(behind) ? before.replace(LAST_MARK, '') : before) + behind;
+  }, order);
 
 function timesIn(order: string) {
   const now = currentTime();
