@@ -102,10 +102,13 @@ function formsOf(name: string): { few: string; many: string; within: string } {
   return { few: stem + (stem.endsWith('к') ? 'и' : 'ы'), many, within };
 }
 
+/** English units are written in the plural: "bags", "boxes". Of "pcs" there is no other form. */
+const ENGLISH_PLURAL = /(x)es$|([^cs])s$/;
+
 /** The unit of a card behind its number. An abbreviation stays as it is written. */
 export function countedUnit(quantity: number, written: string): string {
   const name = unitName(written);
-  if (!name) return written;
+  if (!name) return Math.abs(quantity) === 1 ? written.replace(ENGLISH_PLURAL, '$1$2') : written;
   const { few, many } = formsOf(name);
   return Number.isInteger(quantity) ? pluralRu(quantity, name, few, many) : few;
 }

@@ -33,3 +33,16 @@ test.each([
   setLanguage('ru');
   expect(normalizeUnit(unit, quantity)).toBe(shown);
 });
+
+test.each([
+  ['мешок', 1, 'bag'],
+  ['коробка', 1, 'box'],
+  ['ящик', 1, 'crate'],
+  ['упак', 1, 'pack'],
+  ['шт', 1, 'pcs'],
+  ['мешок', 21, 'bags'],
+])('in English «%s» behind %d is "%s"', async (unit, quantity, shown) => {
+  await loadEnglishTexts();
+  setLanguage('en');
+  expect(normalizeUnit(unit, quantity)).toBe(shown);
+});

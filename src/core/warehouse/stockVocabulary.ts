@@ -97,7 +97,11 @@ export const eventTypeLabel = (code: string): string =>
 
 /** A unit as the user reads it, behind a number in its form: «6 ящиков». */
 export function normalizeUnit(unit: Text, quantity?: number): string {
-  const text = String(unit ?? '').trim();
+  const shown = shownUnit(String(unit ?? '').trim());
+  return quantity === undefined ? shown : countedUnit(quantity, shown);
+}
+
+function shownUnit(text: string): string {
   if (!text) return tx('шт');
   if (text === 'упак') return tx('упак.');
   if (text === 'компл' || text === 'комплект') return tx('комп.');
@@ -105,8 +109,7 @@ export function normalizeUnit(unit: Text, quantity?: number): string {
   const word = text.toLowerCase().replace(/\.$/, '');
   const name = tx(word) === word ? unitName(word) || word : word;
   const translated = tx(name);
-  const shown = translated === name ? tx(text) : translated;
-  return quantity === undefined ? shown : countedUnit(quantity, shown);
+  return translated === name ? tx(text) : translated;
 }
 
 /** The unit that an item is shown with: an account without one counts roubles. */
