@@ -1,9 +1,10 @@
 import { readFileSync } from 'node:fs';
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { dataOf } from '../supabase/tests/people.ts';
 import { assistantOf } from './assistant.ts';
 import { findFaults, startJourneys, takePictures } from './journey.ts';
-import { press } from './screen.ts';
+import { dock, press } from './screen.ts';
 import { step } from './step.ts';
 import { gatherTeam, openWork } from './team.ts';
 
@@ -30,6 +31,18 @@ const quantityOf = async (workspaceId: string, name: string) =>
 
 const distanceToEnd = (page: Page) =>
   page.getByRole('log').evaluate((feed) => Math.round(feed.scrollHeight - feed.scrollTop - feed.clientHeight));
+
+/** As a finger does: it stays for a moment, in which the page could move. */
+async function touch(target: Locator): Promise<void> {
+  // Until nothing moves any more, since it has been found on the screen.
+  await target.tap({ trial: true });
+  const { x, y, width, height } = (await target.boundingBox())!;
+  const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];
+  const finger = await target.page().context().newCDPSession(target.page());
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+  await target.page().waitForTimeout(100);
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}
 
 test('Without any model, orders are done, asked about where they must be, and seen by a colleague', async () => {
   const team = await gatherTeam(journeys, { canEdit: true });
@@ -65,6 +78,28 @@ test('Without any model, orders are done, asked about where they must be, and se
     await expect.poll(() => quantityOf(team.id, 'Касса Основная')).toBe(10_500);
   });
 
+  await step('A correction shows what was and what will be, of her own last operation', async () => {
+    const colleagues = {
+      ...{ workspace_id: team.id, asset_name: 'Касса Основная', event_type: 'received', quantity_change: 70 },
+      ...{ source_location: 'Поступление', target_location: 'Касса Основная', note: '' },
+    };
+    const till = await rows('select id from assets where workspace_id = $1 and name = $2', team.id, 'Касса Основная');
+    await dataOf(
+      team.petr.client
+        .from('inventory_events')
+        .insert({ ...colleagues, asset_id: till[0].id })
+        .select('id'),
+    );
+    await say('Исправь последнюю операцию на 5500');
+    await card('Ответьте, чтобы продолжить')
+      .getByText(/^1\s500 → 5\s500 ₽$/)
+      .waitFor();
+    expect(await findFaults(page)).toEqual([]);
+    await page.getByRole('button', { name: 'Подтвердить' }).click();
+    await page.getByText(/«Касса Основная»: 1\s500 → 5\s500 ₽/).waitFor();
+    await expect.poll(() => quantityOf(team.id, 'Касса Основная')).toBe(14_570);
+  });
+
   await step('An unclear one waits for a confirmation, which counts once', async () => {
     await say('Спиши 2 фанеры со склада, причина: брак');
     await card('Ответьте, чтобы продолжить').getByText('Фанера 18 мм').waitFor();
@@ -98,6 +133,28 @@ test('Without any model, orders are done, asked about where they must be, and se
   });
 });
 
+test('On a phone the first tap after typing counts, though the dock comes back', async () => {
+  const anna = await journeys.signUp();
+  const [{ id }] = await rows('select id from workspaces where owner_id = $1', anna.user.id);
+  await stockUp(String(id));
+  const page = await journeys.open({ user: anna, hasTouch: true, isMobile: true });
+  const { say, field } = assistantOf(page);
+  const beforeTheTap = [
+    () => field.fill('Ещё купить гвозди'),
+    () => page.getByRole('button', { name: 'Эмодзи и стикеры' }).tap(),
+  ];
+  for (const [index, act] of beforeTheTap.entries()) {
+    await say('Спиши 2 фанеры со склада, причина: брак');
+    await page.getByRole('button', { name: 'Подтвердить' }).waitFor();
+    await field.tap();
+    await act();
+    await dock(page).waitFor({ state: 'hidden' });
+    await touch(page.getByRole('button', { name: 'Подтвердить' }));
+    await expect.poll(() => quantityOf(String(id), 'Фанера 18 мм')).toBe(18 - 2 * index);
+    await dock(page).waitFor();
+  }
+});
+
 test('Another device shows the conversation, and no greeting before it', async () => {
   const anna = await journeys.signUp();
   await rows(
@@ -127,6 +184,10 @@ test('Orders given without a network arrive once when it is back, and so does th
   const { say, card } = assistantOf(page);
   await say('Сколько цемента на складе?');
   await page.getByText('Цемент М500: 11 шт.').waitFor();
+  await say('Создай задачу: проверить весы 5 марта в 10');
+  await card(/весы/)
+    .getByText(/^Срок: 05\.03/)
+    .waitFor();
 
   await page.context().setOffline(true);
   await say('Выдай 3 цемента со склада на Лесную');
@@ -138,7 +199,11 @@ test('Orders given without a network arrive once when it is back, and so does th
   // What only the service can answer waits for it, and holds up no other order.
   await say('Как дела у поставщика?');
   await page.getByText('Сеть пропала — продолжу, как появится связь.').waitFor();
-  await say('Создай задачу: вынести мусор');
+  await say('Создай задачу: вынести мусор 6 марта');
+  await card(/мусор/)
+    .getByText(/^Срок: 06\.03/)
+    .waitFor();
+  expect(await card(/весы/).textContent()).toContain('Срок: 05.03');
   await takePictures(page, 'assistant-offline');
 
   await page.context().setOffline(false);
@@ -148,17 +213,18 @@ test('Orders given without a network arrive once when it is back, and so does th
     .waitFor();
   await page.getByText(/^Свободный разговор пока недоступен/).waitFor();
   await expect.poll(() => quantityOf(String(id), 'Цемент М500')).toBe(8);
-  await expect.poll(() => rows('select id from tasks where workspace_id = $1', id)).toHaveLength(2);
+  await expect.poll(() => rows('select id from tasks where workspace_id = $1', id)).toHaveLength(3);
 
   const otherDevice = await journeys.open({ user: anna });
   await expect
     .poll(() => otherDevice.locator('.chat-bubble-mine p').allTextContents())
     .toEqual([
       'Сколько цемента на складе?',
+      'Создай задачу: проверить весы 5 марта в 10',
       'Выдай 3 цемента со склада на Лесную',
       'Создай задачу: купить гвозди',
       'Как дела у поставщика?',
-      'Создай задачу: вынести мусор',
+      'Создай задачу: вынести мусор 6 марта',
     ]);
   for (const text of [/гвозди/, /мусор/]) await assistantOf(otherDevice).card(text).waitFor();
   await otherDevice.getByText(/^Свободный разговор пока недоступен/).waitFor();

@@ -37,11 +37,11 @@ test('The assistant on a card changes its task, refuses to close it without proo
       ),
     );
     await say('Пусть Пётр поставит автоматы на 16 А, объект Лесная 12');
-    await expect.poll(stored).toMatchObject({
+    await chat.getByText('Готово: задача «Заменить щиток» обновлена').waitFor();
+    expect(await stored()).toMatchObject({
       description: expect.stringMatching(/^Автоматы на 16 А<!--ztc/),
       assignee_id: team.petr.user.id,
     });
-    await chat.getByText('Готово: задача «Заменить щиток» обновлена').waitFor();
   });
 
   await step('It does not close the task without a proof', async () => {

@@ -3,7 +3,7 @@ import type { SignedUpUser } from '../server/testing/testServer.ts';
 import { messageBody, say } from '../supabase/tests/chats.ts';
 import { call, dataOf } from '../supabase/tests/people.ts';
 import { bubble, chatList, chatRow, chooseInMenu, dockChats, openChatList, personOf, select } from './chats.ts';
-import { DESKTOP, findFaults, startJourneys, takePictures } from './journey.ts';
+import { DESKTOP, findFaults, PHONE, startJourneys, takePictures } from './journey.ts';
 import { button } from './screen.ts';
 import { step } from './step.ts';
 import { gatherTeam, openWork } from './team.ts';
@@ -37,6 +37,7 @@ test('two strangers begin a chat by a code, see each other online, and end it', 
     await button(annas, 'Отправить приглашение').click();
     await bubble(annas, 'это Анна из мастерской').waitFor();
     await annas.getByText('в сети', { exact: true }).waitFor();
+    await annas.getByText('Чат откроется, когда собеседник нажмёт «Принять»').waitFor();
     expect(await annas.getByRole('textbox', { name: 'Сообщение' }).count()).toBe(0);
   });
 
@@ -230,6 +231,76 @@ test('in a wide window the list stays beside the open chat, and the assistant le
   await bubble(page, 'Позвони').waitFor();
 });
 
+test('a chat that was deleted for both gives way to the one that either begins anew', async () => {
+  const team = await gatherTeam(journeys);
+  const anna = personOf(team.anna);
+  const begin = async (text: string) => {
+    const chat = await call(anna, 'open_or_create_direct_chat', { p_other: team.petr.user.id });
+    await dataOf(say(anna, chat, text));
+    return chat;
+  };
+  const first = await begin('Смета готова');
+  const user = team.petr;
+  const pages = await Promise.all([
+    openChatList(journeys, { user, workspaceId: team.id, viewport: DESKTOP }),
+    openChatList(journeys, { user, viewport: PHONE }),
+  ]);
+  const [wide, phone] = pages;
+  const everywhere = (text: string) => Promise.all(pages.map((page) => bubble(page, text).waitFor()));
+  const deleteForBoth = async (chat: string) => {
+    await call(anna, 'delete_direct_conversation', { p_conversation_id: chat });
+    await Promise.all(pages.map((page) => page.getByText('Переписка удалена у обоих участников').waitFor()));
+  };
+  for (const page of pages) await chatRow(page, 'Крылова').click();
+  await everywhere('Смета готова');
+
+  const answer = wide.getByRole('textbox', { name: 'Сообщение' });
+  await answer.fill('Смету вижу, но');
+  await deleteForBoth(first);
+  const second = await begin('Не то удалила');
+  await everywhere('Не то удалила');
+  await expect.poll(() => answer.inputValue()).toBe('Смету вижу, но');
+  await deleteForBoth(second);
+
+  await button(wide, 'Новый чат').click();
+  await wide.getByRole('dialog').getByRole('button', { name: 'Написать' }).first().click();
+  await wide.getByRole('textbox', { name: 'Сообщение' }).fill('Пришлите ещё раз');
+  await button(wide, 'Отправить').click();
+  await everywhere('Пришлите ещё раз');
+  await button(phone, 'К списку чатов').click();
+  await chatRow(phone, 'Пришлите ещё раз').waitFor();
+});
+
+test('a lively chat in a wide window has the list beside it read once, when it pauses', async () => {
+  const team = await gatherTeam(journeys);
+  const anna = personOf(team.anna);
+  const group = await call(anna, 'ensure_team_group_conversation', { p_workspace_id: team.id });
+  const direct = await call(anna, 'open_or_create_direct_chat', { p_other: team.petr.user.id });
+  await dataOf(say(anna, direct, 'Позвони, как освободишься'));
+  const page = await openChatList(journeys, { user: team.petr, workspaceId: team.id, viewport: DESKTOP });
+  await chatRow(page, 'Стройка').click();
+  await page.getByText('Напишите первым').waitFor();
+  await page.waitForLoadState('networkidle');
+
+  const reads: string[] = [];
+  page.on('request', (request) => {
+    if (/team_conversations|count_unread|chat_conversation_clears/.test(request.url())) reads.push(request.url());
+  });
+  const messages = 20;
+  for (let number = 1; number <= messages; number++) {
+    await dataOf(say(anna, group, `Машина ${number}`, { workspace_id: team.id }));
+    await dataOf(say(anna, direct, `Накладная ${number}`));
+  }
+  await chatRow(page, `Накладная ${messages}`)
+    .getByRole('img', { name: `${messages + 1}` })
+    .waitFor();
+  await expect.poll(() => reads.length).toBeGreaterThan(0);
+  await page.waitForTimeout(1500);
+  // The poll may fall into this time and read the whole list once.
+  expect(reads.filter((url) => url.includes('kind=eq.direct')).length).toBeLessThan(2);
+  expect(reads.length).toBeLessThan(messages / 2);
+});
+
 test('the team chat shows its people and the tasks that wait for an answer', async () => {
   const team = await gatherTeam(journeys);
   const task = await dataOf(
@@ -290,10 +361,9 @@ test('a task answered in the team chat makes room for the next that waits', asyn
     await expect.poll(() => waiting.count()).toBe(shown);
     const title = await waiting.first().getByRole('heading').innerText();
     answered.add(title);
-    await button(page, answered.size % 2 ? 'Принять' : 'Отказаться')
-      .first()
-      .click();
-    await waiting.filter({ hasText: title }).waitFor({ state: 'detached' });
+    const task = waiting.filter({ hasText: title });
+    await button(task, answered.size % 2 ? 'Принять' : 'Отказаться').click();
+    await task.waitFor({ state: 'detached' });
   }
   expect([...answered].toSorted()).toEqual(titles.toSorted());
   await expect.poll(() => waiting.count()).toBe(0);

@@ -7,7 +7,7 @@ import { formatOperationCard } from '../src/core/records/cardText.ts';
 import { messageBody, say } from '../supabase/tests/chats.ts';
 import { call, dataOf } from '../supabase/tests/people.ts';
 import { bubble, chatRow, chooseInMenu, dockChats, openChatList, personOf, select } from './chats.ts';
-import { DESKTOP, findFaults, startJourneys, takePictures } from './journey.ts';
+import { DESKTOP, findFaults, launchBrowser, startJourneys, takePictures } from './journey.ts';
 import { button } from './screen.ts';
 import { step } from './step.ts';
 import { gatherTeam } from './team.ts';
@@ -42,6 +42,13 @@ const isOnDevice = (page: Page, text: string): Promise<boolean> =>
       }),
     [SNAPSHOT_DB_NAME, SNAPSHOT_STORE, text],
   );
+
+/** What the page sends from now on neither arrives nor fails. */
+const swallowWrites = (page: Page) =>
+  page.evaluate(() => {
+    const { fetch } = window;
+    window.fetch = (address, options) => (options?.method === 'POST' ? new Promise(() => {}) : fetch(address, options));
+  });
 
 async function openChat(user: SignedUpUser, workspaceId: string, name: string): Promise<Page> {
   const page = await openChatList(journeys, { user, workspaceId });
@@ -532,17 +539,47 @@ test('all tabs of a chat hold one draft, and what one of them could not send', a
   });
 
   await step('What a tab was sending when it closed comes back in the other', async () => {
-    await first.evaluate(() => {
-      const { fetch } = window;
-      window.fetch = (address, options) =>
-        options?.method === 'POST' ? new Promise(() => {}) : fetch(address, options);
-    });
+    await swallowWrites(first);
     await write(first, 'Не забудь ключи');
     await expectDraft(first, '');
     await expectDraft(second, '');
     await first.close();
     await expectDraft(second, 'Не забудь ключи');
   });
+});
+
+test('without https, too, another tab leaves a send alone that is under way', async () => {
+  const { team } = await meet();
+  const host = 'shop.test';
+  const browser = await launchBrowser({ devices: [`--host-resolver-rules=MAP ${host} 127.0.0.1`] });
+  onTestFinished(() => browser.close());
+  const first = await openChatList(journeys, { user: team.anna, workspaceId: team.id, host, on: browser });
+  expect(await first.evaluate(() => window.isSecureContext)).toBe(false);
+  const second = await first.context().newPage();
+  await second.goto(first.url());
+  await dockChats(second).click();
+  for (const page of [first, second]) await chatRow(page, 'Соколов').click();
+
+  let release = () => {};
+  const held = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await first.route('**/rest/v1/team_chat_messages*', async (route) => {
+    if (route.request().method() === 'POST') await held;
+    await route.continue();
+  });
+  await write(first, 'Выезжаем');
+  // Longer than a tab waits for the answer of another.
+  await second.waitForTimeout(5000);
+  expect([await field(second).inputValue(), await second.getByRole('alert').count()]).toEqual(['', 0]);
+  release();
+  await bubble(second, 'Выезжаем').waitFor();
+
+  await swallowWrites(first);
+  await write(first, 'Забыл ключи');
+  await expectDraft(first, '');
+  await first.close();
+  await expectDraft(second, 'Забыл ключи');
 });
 
 test('a chat opens without a network, and goes with the membership', async () => {

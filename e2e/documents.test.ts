@@ -96,8 +96,8 @@ test('real files are uploaded with what they say, and broken ones stop nothing',
   await look(page, 'documents-list');
   await step('Only a large photo has a small copy for its tile', async () => {
     const tile = (title: string) => page.getByRole('article').filter({ hasText: title }).locator('img');
-    expect(await tile('Накладная 418').getAttribute('src')).toContain('.preview.jpg?');
-    expect(await tile('Столешница').getAttribute('src')).not.toContain('preview');
+    await tile('Накладная 418').and(page.locator('[src*=".preview.jpg?"]')).waitFor();
+    await tile('Столешница').and(page.locator('[src]:not([src*="preview"])')).waitFor();
   });
 
   await step('A browser without a viewer of PDF files, as on phones, shows their text', async () => {

@@ -15,12 +15,12 @@ const journeys = await startJourneys();
 
 const TABS = { sklad: 'Склад', kassa: 'Касса', otchety: 'Отчёты' };
 
-async function showTab(page: Page, tab: keyof typeof TABS): Promise<void> {
+async function showTab(page: Page, tab: keyof typeof TABS, name = TABS[tab]): Promise<void> {
   await page.evaluate((detail) => dispatchEvent(new CustomEvent('navigate', { detail })), {
     view: tab === 'sklad' ? 'resources' : 'tasks',
     tab,
   });
-  await page.getByRole('heading', { level: 1, name: TABS[tab] }).waitFor();
+  await page.getByRole('heading', { level: 1, name }).waitFor();
 }
 
 async function openMoney(team: Team, user: Team['anna']): Promise<Page> {
@@ -38,6 +38,8 @@ const entry = (page: Page, block: string, name: string) =>
   region(page, block).getByRole('listitem').filter({ hasText: name });
 
 async function fill(form: Locator, fields: Record<string, string>): Promise<Locator> {
+  // Before it is drawn, none of its fields is visible.
+  await form.waitFor();
   for (const [label, text] of Object.entries(fields)) {
     const field = form.getByLabel(label).first();
     if (!(await field.isVisible())) await form.locator('summary').click();
@@ -66,6 +68,19 @@ async function submit(form: Locator, name = 'Провести операцию')
   });
   await form.waitFor({ state: 'hidden' });
 }
+
+test('Somebody without any account records the first money, and nothing typed is lost on the way', async () => {
+  const page = await journeys.open({ user: await journeys.signUp() });
+  await page.locator('[data-tour="app-dock"]').getByRole('button').nth(2).click();
+  await showTab(page, 'kassa', 'Мои деньги');
+  await press(page, 'Приход');
+  const income = await fill(dialog(page, 'Финансовая операция'), { 'Сумма операции': '1 500,50', 'От кого': 'Ольга' });
+  await press(income, 'Создать счёт');
+  await submit(await fill(dialog(page, 'Новый счёт'), { 'Название счёта': 'Наличные' }), 'Создать счёт');
+  await income.getByRole('option', { name: /^Наличные · 0/ }).waitFor({ state: 'attached' });
+  await submit(income);
+  await expect.poll(summary(page)).toContain('Деньги на счетах 1 500,50 ₽');
+});
 
 test('A cash book is kept by hand, in roubles and in dollars, and its history tells who did what', async () => {
   const team = await gatherTeam(journeys);

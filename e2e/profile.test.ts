@@ -329,8 +329,9 @@ test('stock goes out as a file and comes back edited', async () => {
   await page.context().setOffline(true);
   await page.getByRole('button', { name: 'Подтвердить импорт' }).evaluate((button) => button.scrollIntoView(false));
   await press(page, 'Подтвердить импорт');
-  const refusal = (await page.getByText('Для обмена подключитесь к интернету.').boundingBox())!;
-  expect(refusal.y + refusal.height).toBeLessThan((await page.locator('[data-tour="app-dock"]').boundingBox())!.y);
+  const refusal = page.getByText('Для обмена подключитесь к интернету.');
+  const dockTop = (await page.locator('[data-tour="app-dock"]').boundingBox())!.y;
+  await expect.poll(() => refusal.boundingBox().then((box) => box!.y + box!.height)).toBeLessThan(dockTop);
   await page.context().setOffline(false);
   await press(page, 'Подтвердить импорт');
   await see(page, 'Импорт завершён: 2 записей обработано.');

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { describe, expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { connectClient } from '../server/testing/testServer.ts';
 import { lastMail, newEmail, PASSWORD } from '../src/core/testing/accounts.ts';
 import { findFaults, startJourneys, takePictures } from './journey.ts';
@@ -143,7 +143,7 @@ test('a forgotten password is replaced through the mailed link', async () => {
   await step('Neither a short password nor the old one is taken', async () => {
     await newPassword.fill('корот');
     await press(page, 'Задать новый пароль');
-    expect(await error(page)).toContain('не менее 6 символов');
+    await expect.poll(() => error(page)).toContain('не менее 6 символов');
     await takePictures(page, 'reset');
     await newPassword.fill(PASSWORD);
     await press(page, 'Задать новый пароль');
@@ -176,7 +176,7 @@ test('a forgotten password is replaced through the mailed link', async () => {
   await step('The link has done its work', async () => {
     const other = await journeys.open({ path });
     await other.getByRole('heading', { name: 'Восстановление пароля' }).waitFor();
-    expect(await error(other)).toContain('Не удалось подтвердить ссылку из письма');
+    await expect.poll(() => error(other)).toContain('Не удалось подтвердить ссылку из письма');
     await other.context().close();
   });
   await page.context().close();
@@ -239,7 +239,7 @@ describe('what keeps people out is said in plain words, and what they typed stay
     const page = await journeys.open({ path: '/?signup=1' });
     const email = known.user.email!;
     await fillSignUp(page, email, '12345');
-    expect(await error(page)).toBe('Пароль слишком короткий: нужно не менее 6 символов.');
+    await expect.poll(() => error(page)).toBe('Пароль слишком короткий: нужно не менее 6 символов.');
 
     await page.context().setOffline(true);
     await fillSignUp(page, email);
@@ -276,7 +276,14 @@ describe('what keeps people out is said in plain words, and what they typed stay
   });
 
   test('a sign-in that Google did not complete', async () => {
+    const without = await journeys.open();
+    await without.getByRole('button', { name: 'Войти', exact: true }).waitFor();
+    expect(await without.getByText('Google').count()).toBe(0);
+    await without.context().close();
+
+    for (const key of ['GOOGLE_CLIENT_ID', 'GOOGLE_CLIENT_SECRET']) vi.stubEnv(key, 'known');
     const page = await journeys.open();
+    vi.unstubAllEnvs();
     await press(page, 'Продолжить через Google');
     await expect.poll(() => error(page)).toBe('Вход через Google на этом сервере не настроен.');
     expect(new URL(page.url()).hash).toBe('');
@@ -291,11 +298,11 @@ test('everybody can use the screen, with the keyboard open too', async () => {
   expect(await findFaults(page)).toEqual([]);
   await page.setViewportSize({ width: 390, height: 440 });
   await field(page, 'Пароль').focus();
-  const button = await page.getByRole('button', { name: 'Войти', exact: true }).boundingBox();
-  expect(button!.y + button!.height).toBeLessThan(440);
+  const button = page.getByRole('button', { name: 'Войти', exact: true });
+  await expect.poll(() => button.boundingBox().then((box) => box!.y + box!.height)).toBeLessThan(440);
   await page.setViewportSize({ width: 360, height: 740 });
   await press(page, 'Войти');
-  expect(await error(page)).toBe('Укажите электронную почту.');
+  await expect.poll(() => error(page)).toBe('Укажите электронную почту.');
   await press(page, 'Switch to English');
   await page.getByRole('heading', { name: 'Sign In' }).waitFor();
   expect(await error(page)).toBe('');

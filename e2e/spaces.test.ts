@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { say } from '../supabase/tests/chats.ts';
-import { chatRow, dockChats, personOf } from './chats.ts';
-import { startJourneys, takePictures } from './journey.ts';
+import { makeTeam } from '../supabase/tests/people.ts';
+import { chatRow, dockChats, openChatList, personOf } from './chats.ts';
+import { DESKTOP, startJourneys, takePictures } from './journey.ts';
 import { gatherTeam, openWork } from './team.ts';
 
 const journeys = await startJourneys();
@@ -52,6 +53,43 @@ test('the device of a removed member keeps nothing of the team', async () => {
   await page.getByText('Больше недоступно: «Стройка»').waitFor();
   await expect.poll(async () => [await findStored(page, 'Тайный'), await findStored(page, team.id)]).toEqual([[], []]);
   await page.context().close();
+});
+
+test('whoever loses the chat of a team while writing there lands in no other chat, and a chosen space stays', async () => {
+  const [{ anna, petr, id }, other] = [await gatherTeam(journeys), await journeys.signUp({ name: 'Олег Рябов' })];
+  const second = await makeTeam(personOf(other), personOf(petr));
+  await other.client.from('workspaces').update({ name: 'Автосервис' }).eq('id', second);
+  const page = await openChatList(journeys, { user: petr, workspaceId: id, viewport: DESKTOP });
+  const field = page.getByRole('textbox', { name: 'Сообщение или задача' });
+  const space = page.locator('[data-tour="workspace-switch"]');
+  const expectList = async (name: string) => {
+    await space.filter({ hasText: name }).waitFor();
+    await field.waitFor({ state: 'detached' });
+    await page.waitForTimeout(1000);
+    expect([await field.count(), await space.innerText()]).toEqual([0, expect.stringContaining(name)]);
+    await chatRow(page, 'Автосервис').waitFor();
+  };
+  const choose = async (tab: Page, name: string) => {
+    await tab.locator('[data-tour="workspace-switch"]').click();
+    await tab.locator('[data-popover]').getByText(name).click();
+  };
+
+  await chatRow(page, 'Стройка').click();
+  await field.fill('Ключ от склада лежит');
+  // What another tab has chosen takes the place of the team.
+  const otherTab = await page.context().newPage();
+  await otherTab.goto(page.url());
+  await choose(otherTab, 'Автосервис');
+  await otherTab.locator('[data-tour="workspace-switch"]').filter({ hasText: 'Автосервис' }).waitFor();
+  await otherTab.close();
+  const { data: row } = await anna.client.from('team_members').select('id').eq('member_id', petr.user.id).single();
+  expect((await anna.client.rpc('remove_team_member', { p_row_id: row!.id })).error).toBeNull();
+  await expectList('Автосервис');
+
+  await chatRow(page, 'Автосервис').click();
+  await field.waitFor();
+  await choose(page, 'Соколов П.');
+  await expectList('Личное');
 });
 
 test('a member hears that a space is gone with its owner, and finds himself in his own', async () => {

@@ -7,7 +7,7 @@ import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
 import { dataOf } from '../supabase/tests/people.ts';
 import { look, type OpenOptions, startJourneys } from './journey.ts';
-import { button, dock, press } from './screen.ts';
+import { button, dock, keepToasts, press } from './screen.ts';
 import { step } from './step.ts';
 import { gatherTeam, openWork, type Team } from './team.ts';
 import { balances, beginMovement, dialog, fillStock, row, rowText, stored } from './warehouse.ts';
@@ -193,6 +193,22 @@ async function deleteWriteOff(team: Team, anna: Page, petr: Page): Promise<void>
   expect(await balances(journeys, team)()).toEqual([['Цемент', 11.425]]);
   await expect.poll(() => anna.getByRole('article').count()).toBe(4);
 }
+
+test('On a phone the menu of a low row opens clear of the toast that stands there', async () => {
+  const team = await gatherTeam(journeys);
+  await fillStock(team, { Склад: Array.from({ length: 12 }, (_, place) => ({ name: `Краска ${place + 10}` })) });
+  const page = await openStock(team, team.anna);
+  await keepToasts(page);
+  await press(page, 'Добавить');
+  const form = dialog(page, 'Новая позиция');
+  await form.getByLabel('Название *').fill('Кисть');
+  await press(form, 'Добавить');
+  const toast = page.getByRole('status').filter({ hasText: 'Позиция создана' });
+  await toast.waitFor();
+  await press(page, 'Действия с позицией Краска 17');
+  for (const item of await page.locator('[data-popover] button').all()) await item.click({ trial: true });
+  expect(await toast.isVisible()).toBe(true);
+});
 
 test('A movement made offline that the stock no longer covers is refused, and its author takes it back', async () => {
   const team = await gatherTeam(journeys);

@@ -2,10 +2,11 @@ import { randomBytes } from 'node:crypto';
 import type { Locator, Page } from 'playwright-core';
 import { beforeAll, describe, expect, test } from 'vitest';
 import type { SignedUpUser } from '../server/testing/testServer.ts';
+import { SNAPSHOT_DB_NAME, SNAPSHOT_STORE, snapshotKey } from '../src/core/offline/snapshots.ts';
 import { dataOf } from '../supabase/tests/people.ts';
 import { assistantOf } from './assistant.ts';
-import { DESKTOP, findFaults, startJourneys, takePictures } from './journey.ts';
-import { press } from './screen.ts';
+import { DESKTOP, findFaults, PHONE, startJourneys, takePictures } from './journey.ts';
+import { dock, keepToasts, press } from './screen.ts';
 import { step } from './step.ts';
 import { gatherTeam, openWork, type Team } from './team.ts';
 
@@ -110,7 +111,7 @@ test('a member answers, reports and fails from the list; the others see it at on
   await press(petr, 'Не получилось');
   await petr.getByRole('textbox', { name: 'Что помешало?' }).fill('Нет петель');
   await press(petr, 'Записать');
-  await petr.getByText('Все отчитались').waitFor();
+  await petr.getByText('Задача не выполнена').waitFor();
   await press(anna, /^Завершённые задачи/);
   await row(anna, 'Навесить дверь').getByText('Нет петель', { exact: false }).waitFor();
   await Promise.all([anna, petr].map((page) => page.context().close()));
@@ -129,6 +130,61 @@ test('the host closes what was handed in, and its materials leave the stock', as
   expect(await dataOf(team.anna.client.from('assets').select('quantity').eq('id', id))).toEqual([{ quantity: 7 }]);
   await page.context().close();
 });
+
+test('whoever ticks off one task after another has ticked off all of them, though their acts take long', async () => {
+  const chores = ['Вымыть витрину', 'Сменить лампы', 'Принять хлеб', 'Полить цветы'];
+  await addTasks(...chores.map((title) => ({ title })));
+  const page = await openWork(journeys, team, team.anna);
+  await page.route('**/rpc/save_completed_task_act', async (act) => {
+    await new Promise((done) => setTimeout(done, 1500));
+    await act.continue().catch(() => {});
+  });
+  const [last, ...ticked] = chores;
+  for (const title of ticked) await row(page, title).getByRole('button', { name: 'Завершить' }).click();
+
+  await row(page, last!).getByRole('button', { name: last }).click();
+  const card = page.getByRole('dialog', { name: 'Задача', exact: true });
+  await card.getByRole('button', { name: 'Завершить' }).click();
+  await card.getByText('Проверяем акт…').or(card.getByText('Акт пока недоступен.')).first().waitFor();
+  const stored = await dataOf(team.anna.client.from('tasks').select('title,status').in('title', chores));
+  expect(stored.filter(({ status }) => status !== 'done')).toEqual([]);
+  await card.getByRole('button', { name: 'Открыть акт' }).waitFor();
+});
+
+test.each([PHONE, DESKTOP, { width: 1440, height: 650 }])(
+  'a new task is told beside all that is pressed next: $width × $height',
+  async (viewport) => {
+    const page = await openWork(journeys, team, team.anna, { viewport });
+    await keepToasts(page);
+    const covered = (within: Locator) =>
+      within.evaluate((place) => {
+        const notice = document.querySelector('[role="status"]:has(> button):not([data-leaving] *)')!;
+        const { left, right, top, bottom } = notice.getBoundingClientRect();
+        const parts = [...place.querySelectorAll('button, input')].filter((part) => !notice.contains(part));
+        const isUnder = (box: DOMRect) => box.left < right && box.right > left && box.top < bottom && box.bottom > top;
+        return parts.filter((part) => isUnder(part.getBoundingClientRect())).map((part) => part.outerHTML);
+      });
+    const create = async (title: string) => {
+      await press(page, 'Новая задача');
+      await page.getByRole('dialog').getByRole('textbox').first().fill(title);
+      await press(page, 'Создать');
+      await page.getByRole('status').filter({ hasText: title }).waitFor();
+    };
+    await create('Заказать петли');
+    await press(page, 'Фильтры и действия');
+    await expect.poll(() => covered(page.locator('body'))).toEqual([]);
+    await create('Заказать ручки');
+    await press(page, 'Новая задача');
+    await expect.poll(() => covered(page.getByRole('dialog'))).toEqual([]);
+    await page.keyboard.press('Escape');
+    const sections = page.getByRole('button', { name: 'Разделы пространства' });
+    if (await sections.isVisible()) await sections.click();
+    await page.getByText('Касса', { exact: true }).last().click();
+    await page.getByRole('button', { name: 'Приход', exact: true }).waitFor();
+    await expect.poll(() => covered(page.locator('body'))).toEqual([]);
+    await page.context().close();
+  },
+);
 
 test('on a wide window the list stays in use beside the open card', async () => {
   await addTasks({ title: 'Разметить стены' }, { title: 'Снять плинтус' });
@@ -260,6 +316,56 @@ describe('looking for tasks', () => {
     await row(page, 'Лишнее дело').waitFor();
     await page.context().close();
   });
+});
+
+/** Whether the device's copy of the space's tasks holds that one. */
+const knowsTask = (page: Page, workspaceId: string, title: string): Promise<boolean> =>
+  page.evaluate(
+    ([name, store, key, wanted]) =>
+      new Promise<boolean>((resolve) => {
+        const opening = indexedDB.open(name!);
+        opening.onsuccess = () => {
+          const reading = opening.result.transaction(store!).objectStore(store!).get(key!);
+          reading.onsuccess = () => {
+            opening.result.close();
+            resolve(JSON.stringify(reading.result ?? '').includes(wanted!));
+          };
+        };
+      }),
+    [SNAPSHOT_DB_NAME, SNAPSHOT_STORE, snapshotKey(['tasks-newest', workspaceId]), title],
+  );
+
+test('without a network the tasks that the bell has announced can be opened, in a space that was never looked at', async () => {
+  const petr = await journeys.signUp({ name: 'Пётр Рогов' });
+  await journeys.server.database.query(
+    `insert into public.team_members (workspace_id, team_owner_id, member_id, status, visible_tabs)
+     values ($1, $2, $3, 'active', '{tasks}')`,
+    [team.id, team.anna.user.id, petr.user.id],
+  );
+  const page = await journeys.open({ user: petr });
+  await page.getByRole('heading', { name: /^Привет, / }).waitFor();
+  const ids = await addTasks({ title: 'Вымыть подвал' }, { title: 'Сменить лампы' });
+  for (const id of ids) await give(id, petr);
+  await page.getByRole('button', { name: 'Уведомления, 2' }).waitFor();
+  await expect.poll(() => knowsTask(page, team.id, 'Сменить лампы')).toBe(true);
+
+  await page.context().setOffline(true);
+  await press(page, 'Уведомления, 2');
+  await page.getByRole('listitem').filter({ hasText: 'Вымыть подвал' }).getByRole('button').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Принять' }).waitFor();
+  await page.keyboard.press('Escape');
+  for (const title of ['Вымыть подвал', 'Сменить лампы']) await row(page, title).waitFor();
+});
+
+test('without a network the list has the task that the assistant has just made', async () => {
+  const page = await journeys.open({ user: team.anna, workspaceId: team.id });
+  await assistantOf(page).say('создай задачу: вымыть витрину');
+  await expect.poll(() => knowsTask(page, team.id, 'Вымыть витрину')).toBe(true);
+  await page.context().setOffline(true);
+  // The dock comes back once nobody writes any more.
+  await page.getByRole('log').click();
+  await dock(page).getByRole('button').nth(2).click();
+  await row(page, 'Вымыть витрину').waitFor();
 });
 
 test('without a network the tasks stand there, and what is made meanwhile arrives later', async () => {

@@ -123,9 +123,9 @@ test('a task goes from one person to another, and both see every step of it', as
     await card(petr).getByRole('button', { name: 'Удалить файл замеры.xlsx' }).waitFor();
     // Whoever types sees the button that sends it, above the card's footer.
     await card(petr).getByLabel('Комментарий').focus();
-    const send = (await card(petr).getByRole('button', { name: 'Отправить', exact: true }).boundingBox())!;
     const footer = (await card(petr).getByRole('button', { name: 'Завершить' }).boundingBox())!;
-    expect(send.y + send.height).toBeLessThan(footer.y);
+    const send = card(petr).getByRole('button', { name: 'Отправить', exact: true });
+    await expect.poll(() => send.boundingBox().then((box) => box!.y + box!.height)).toBeLessThan(footer.y);
     await card(petr).getByLabel('Комментарий').press('Enter');
     await card(anna).getByText('Обсуждение и история').click();
     await card(anna).getByText('Щиток собран, группы подписаны').waitFor();
@@ -144,6 +144,17 @@ test('a task goes from one person to another, and both see every step of it', as
     const [done, next] = await tasksOf(team);
     expect([done!.status, next!.status, next!.repeat_source_id]).toEqual(['done', 'todo', done!.id]);
     expect(Date.parse(next!.due_date!) - Date.parse(done!.due_date!)).toBe(7 * 86_400_000);
+  });
+
+  await step('What is corrected in the stock later stands on its card, too', async () => {
+    const cable = team.anna.client.from('inventory_events').update({ quantity_change: 13 }).eq('quantity_change', 12);
+    await dataOf(cable.select('id'));
+    await card(anna).getByRole('button', { name: 'Закрыть', exact: true }).click();
+    // The next repeat has the same title.
+    const finished = anna.locator('section').filter({ hasText: 'Завершённые задачи' });
+    await finished.getByText('Завершённые задачи').click();
+    await finished.getByRole('button', { name: TITLE }).click();
+    await card(anna).getByText('13 м').waitFor();
   });
 });
 
@@ -283,7 +294,7 @@ test('a task that failed and is given again ends with its new result, and what s
     await card(petr).getByRole('button', { name: 'Не получилось' }).click();
     await petr.getByRole('textbox', { name: 'Что помешало?' }).fill('Нет лестницы');
     await petr.getByRole('button', { name: 'Записать' }).click();
-    await petr.getByText('Все отчитались').waitFor();
+    await petr.getByText('Задача не выполнена').waitFor();
     expect((await stockOf(team))['Кабель ВВГ']).toBe(36);
   });
 
@@ -357,7 +368,7 @@ test('a task whose only assignee has left is given to somebody else, and one tha
     await card(petr).getByRole('button', { name: 'Не получилось' }).click();
     await petr.getByRole('textbox', { name: 'Что помешало?' }).fill('Нет лестницы');
     await petr.getByRole('button', { name: 'Записать' }).click();
-    await petr.getByText('Все отчитались').waitFor();
+    await petr.getByText('Задача не выполнена').waitFor();
     await dataOf(leaveTeam(team));
     await petr.context().close();
   });

@@ -60,7 +60,7 @@ test.each([
   // These slides can only be gone through, and nothing moves under them.
   await page.goBack();
   for (const _ of [1, 2, 3]) await button(page, 'Дальше').click();
-  expect(await page.locator('h1').textContent()).toBe('Duroz');
+  await page.getByRole('heading', { level: 1, name: 'Duroz', exact: true }).waitFor();
   const writes: string[] = [];
   page.on('request', (request) => {
     const isSpaceData = /\/(rest\/v1\/(?!rpc|profiles)|storage\/|functions\/v1\/orchestrator)/.test(request.url());

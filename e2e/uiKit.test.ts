@@ -57,6 +57,7 @@ test.each(SECTIONS)('everybody can use: %s', async (section) => {
 test('an enlarged photo can be moved until its edge is seen', async () => {
   const page = await openSection('photo');
   const photo = page.getByRole('dialog').locator('img');
+  await photo.evaluate((image: HTMLImageElement) => image.decode());
   const { x, y, width, height } = (await photo.boundingBox())!;
   const [middle, line] = [x + width / 2, y + height / 2];
   const left = async () => Math.round((await photo.boundingBox())!.x);

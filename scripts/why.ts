@@ -3,10 +3,9 @@ import { browser } from './why/browser.ts';
 import { type Hit, watchPatterns } from './why/watchPatterns.ts';
 
 // `npm run why -- "спиши 3 мешка цемента"` tells which rule of the assistant answers in the small shop of its tests, and
-// which words decided. With a call behind it, such as 'TRANSFER_MONEY {"quantity_change": 5}', it tells which checks would
-// send that answer of a language model back. The rules look for a browser as they load, so they load after it.
+// which words decided. With calls behind it, such as 'TRANSFER_MONEY {"quantity_change": 5}', it tells what becomes of that
+// answer of a language model. The rules look for a browser as they load, so they load after it.
 const { decideOrder, ordersOf } = await import('../src/assistant/engine/parser/parseLocalIntent.ts');
-const { classifyRequest } = await import('../src/assistant/engine/requests/classifyRequest.ts');
 const { SHOP } = await import('../src/assistant/engine/testing/shop.ts');
 const { answerLocally } = await import('../src/assistant/chat/pipeline/shortcuts.ts');
 const { beginTurn } = await import('../src/assistant/chat/pipeline/turn.ts');
@@ -17,7 +16,7 @@ const { groupBy } = await import('../src/core/records/groupBy.ts');
 const { workspaceId, assets, sections, events } = SHOP;
 const known = { ...SHOP, now: new Date() };
 
-const LISTS: readonly ListName[] = ['assets', 'sections', 'events'];
+const LISTS: readonly ListName[] = ['assets', 'sections', 'deletedItems', 'events'];
 const WORDS_SHOWN = 6;
 
 /** Each line of the rules that found something, with what it found. */
@@ -26,12 +25,6 @@ function explainWords(hits: readonly Hit[]): void {
     const words = [...new Set(found.map((hit) => `«${hit.words.replace(/\s+/g, ' ')}»`))];
     console.log(`    ${line}  ${words.slice(0, WORDS_SHOWN).join(' ')}${words.length > WORDS_SHOWN ? ' …' : ''}`);
   }
-}
-
-function explainClass(text: string): void {
-  const { result, hits } = watchPatterns(() => classifyRequest(text));
-  console.log(`\nclassifyRequest: ${Object.values(result).join(', ')}`);
-  explainWords(hits);
 }
 
 function explainOrder(order: string): void {
@@ -59,15 +52,18 @@ async function explainShortcut(text: string, situation: string): Promise<void> {
   console.log(`\nSHORTCUTS, ${situation}: ${answer ? `${answer.shortcut}, ${reply}` : 'none, so the server answers'}`);
 }
 
-/** The shop has no tasks and no texts. */
-const WITHOUT_FAULT = 'is carried out, if quotations and finished tasks pass: the log names those checks';
-
 const CALL = /^([A-Z_]{5,40}) (\{.*\})$/s;
 const words = process.argv.slice(2);
-const [, type, given] = words.at(-1)?.match(CALL) ?? [];
-const text = (type ? words.slice(0, -1) : words).join(' ').trim();
+const calls = words.flatMap((word) => {
+  const [, type, given] = word.match(CALL) ?? [];
+  return type ? { type, given: JSON.parse(given) } : [];
+});
+const text = words
+  .filter((word) => !CALL.test(word))
+  .join(' ')
+  .trim();
 if (!text) throw new Error('Name a sentence: npm run why -- "спиши 3 мешка цемента"');
-const lists = { assets, sections, events };
+const lists = { assets, sections, deletedItems: [], events };
 browser.answers.set('warehouse_versions', () =>
   LISTS.flatMap((list) => {
     const names = new Set(lists[list].map((row) => portionOf(list, row)));
@@ -75,12 +71,11 @@ browser.answers.set('warehouse_versions', () =>
   }),
 );
 browser.answers.set('warehouse_portions', ({ p_list }) => [{ name: '', rows: lists[p_list as ListName] }]);
-if (type) {
-  const { checksOf } = await import('./why/checksOf.ts');
-  console.log(`\n${type}: ${checksOf(text, { type, given: JSON.parse(given) }).join('\n  ') || WITHOUT_FAULT}`);
+if (calls.length > 0) {
+  const { judgeCalls } = await import('./why/judgeCalls.ts');
+  console.log(`\n${(await judgeCalls(text, calls)).join('\n')}`);
   process.exit();
 }
-explainClass(text);
 ordersOf(text).forEach(explainOrder);
 await explainShortcut(text, 'with a network');
 browser.isOnline = false;

@@ -1,12 +1,12 @@
 import type { HttpBindings } from '@hono/node-server';
 import type { LiveSessions } from './auth/liveSessions.ts';
-import type { Database } from './database/types.ts';
+import type { SharedDatabase } from './database/takingTurns.ts';
 import type { Secrets } from './secrets.ts';
 import type { Settings } from './settings.ts';
 
 /** What every API of the server works with. */
 export interface ServerContext {
-  database: Database;
+  database: SharedDatabase;
   settings: Settings;
   secrets: Secrets;
   sessions: LiveSessions;

@@ -1,6 +1,5 @@
 import type { IncomingMessage } from 'node:http';
 import { parseJson } from './json.ts';
-import { WaitingLine } from './waitingLine.ts';
 
 /** The body is too long, or has not arrived whole. */
 export class BodyRefused extends Error {
@@ -12,24 +11,13 @@ export class BodyRefused extends Error {
   }
 }
 
-const LONG = 100_000;
-/**
- * Making a text of 5 MB and parsing it takes as long as many small requests, which are served between two of them.
- * What waits counts in `MemoryShares`, so the line has no end of its own.
- */
-const longBodies = new WaitingLine({
-  atOnce: 1,
-  mostWaiting: Number.POSITIVE_INFINITY,
-  turnAway: () => new BodyRefused(413, 'Payload too large'),
-});
-
 /** `limit` is in bytes. */
-export async function readBodyText(request: IncomingMessage, limit: number): Promise<string> {
+export async function readBody(request: IncomingMessage, limit: number): Promise<Buffer> {
   // A short body comes together with its headers, and there is nothing to wait for.
   const hasArrived = request.readableLength === Number(request.headers['content-length']);
-  const body =
-    hasArrived && request.readableLength <= limit ? (request.read() ?? '') : await collectBody(request, limit);
-  return body.length > LONG ? longBodies.run(async () => String(body)) : String(body);
+  return hasArrived && request.readableLength <= limit
+    ? (request.read() ?? Buffer.from(''))
+    : collectBody(request, limit);
 }
 
 /** What is too long is read to its end all the same, and thrown away: whoever still sends doesn't hear a refusal. */
@@ -52,5 +40,5 @@ function collectBody(request: IncomingMessage, limit: number): Promise<Buffer> {
 
 /** Undefined when it is no JSON. */
 export async function readJsonBody(request: IncomingMessage, limit: number): Promise<unknown> {
-  return parseJson(await readBodyText(request, limit));
+  return parseJson(String(await readBody(request, limit)));
 }

@@ -53,8 +53,9 @@ export async function startServer(
   const unlock = await lockDataDir(settings.dataDir, port).catch(giveUp);
   const secrets = await readSecrets(settings.dataDir, settings.jwtSecret).catch(giveUp);
   const opened = await openDatabase(settings).catch(giveUp);
-  // The embedded one runs a single statement at a time anyway.
-  const database = takingTurns(opened, settings.databaseUrl ? 6 : 2);
+  // The embedded one runs a single statement at a time, many of them the server's own: with one place, each person's would
+  // wait behind all of those anew. Of three, nobody takes two. Of the ten connections of a pool one is left to the functions.
+  const database = takingTurns(opened, settings.databaseUrl ? 9 : 3);
   await setFileLimits(database, settings.fileLimits);
   await giveUpLeftRequests(database);
   const context: ServerContext = {

@@ -40,6 +40,8 @@ CREATE TRIGGER a_limit_new_action BEFORE INSERT ON activity_log FOR EACH ROW WHE
 CREATE TRIGGER a_limit_new_details BEFORE INSERT ON activity_log FOR EACH ROW WHEN (pg_column_size(new.details) > 100000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_new_title BEFORE INSERT ON activity_log FOR EACH ROW WHEN (pg_column_size(new.title) > 100000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_title BEFORE UPDATE OF title ON activity_log FOR EACH ROW WHEN (pg_column_size(new.title) > 100000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER count_changed AFTER UPDATE ON activity_log REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON activity_log REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER drop_repeated_line BEFORE INSERT ON activity_log FOR EACH ROW EXECUTE FUNCTION drop_repeated_line();
 
 create table public.askings (
@@ -50,6 +52,8 @@ create table public.askings (
   PRIMARY KEY (asker_id, asked_id)
 );
 alter table public.askings enable row level security;
+CREATE TRIGGER count_changed AFTER UPDATE ON askings REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON askings REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 
 create table public.asset_sections (
   id uuid not null default gen_random_uuid(),
@@ -76,6 +80,8 @@ create policy "editors change sections" on public.asset_sections for update to a
 CREATE TRIGGER a_limit_name BEFORE UPDATE OF name ON asset_sections FOR EACH ROW WHEN (pg_column_size(new.name) > 4000 AND new.name IS DISTINCT FROM old.name) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_new_name BEFORE INSERT ON asset_sections FOR EACH ROW WHEN (pg_column_size(new.name) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER b_one_line_name BEFORE INSERT OR UPDATE OF name ON asset_sections FOR EACH ROW WHEN (new.name <> on_one_line(new.name)) EXECUTE FUNCTION write_on_one_line('name');
+CREATE TRIGGER count_changed AFTER UPDATE ON asset_sections REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON asset_sections REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON asset_sections FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER keep_origin BEFORE UPDATE ON asset_sections FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER stamp_change BEFORE UPDATE OF name, is_money, updated_at ON asset_sections FOR EACH ROW EXECUTE FUNCTION stamp_change();
@@ -148,12 +154,16 @@ CREATE TRIGGER b_one_line_unit BEFORE INSERT OR UPDATE OF unit ON assets FOR EAC
 CREATE TRIGGER begin_corrections BEFORE INSERT ON assets FOR EACH ROW WHEN (new.corrections <> '[]'::jsonb) EXECUTE FUNCTION begin_corrections();
 CREATE TRIGGER check_section BEFORE INSERT OR UPDATE OF section_id ON assets FOR EACH ROW WHEN (new.section_id IS NOT NULL) EXECUTE FUNCTION check_item_section();
 CREATE TRIGGER complete_kind BEFORE INSERT ON assets FOR EACH ROW EXECUTE FUNCTION complete_item_kind();
+CREATE TRIGGER count_changed AFTER UPDATE ON assets REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON assets REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER keep_correction BEFORE UPDATE ON assets FOR EACH ROW WHEN (new.quantity <> old.quantity OR new.corrections <> old.corrections) EXECUTE FUNCTION keep_correction();
 CREATE TRIGGER keep_deleted_item BEFORE DELETE ON assets FOR EACH ROW EXECUTE FUNCTION keep_deleted_item();
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON assets FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER keep_kind BEFORE UPDATE ON assets FOR EACH ROW WHEN (new.kind IS DISTINCT FROM old.kind OR new.category IS DISTINCT FROM old.category) EXECUTE FUNCTION keep_item_kind();
 CREATE TRIGGER keep_origin BEFORE UPDATE ON assets FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at OR is_other_creator(new.user_id, old.user_id)) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER remember_deleted BEFORE DELETE ON assets FOR EACH ROW EXECUTE FUNCTION remember_deleted('asset');
+CREATE TRIGGER restore_item BEFORE INSERT ON assets FOR EACH ROW EXECUTE FUNCTION restore_item();
+CREATE TRIGGER restore_movements AFTER INSERT ON assets FOR EACH ROW WHEN (new.corrections <> '[]'::jsonb) EXECUTE FUNCTION restore_item();
 CREATE TRIGGER set_creator BEFORE INSERT ON assets FOR EACH ROW EXECUTE FUNCTION set_creator();
 CREATE TRIGGER stamp_change BEFORE UPDATE OF name, description, status, category, asset_type, quantity, min_quantity, unit, serial_number, serial_numbers, photo_url, is_archived, updated_at ON assets FOR EACH ROW EXECUTE FUNCTION stamp_change();
 
@@ -167,6 +177,8 @@ grant select on public.awaited_acts to authenticated;
 create policy "whoever sees a task sees that its act is awaited" on public.awaited_acts for select to authenticated
   using ((task_id IN ( SELECT tasks.id
    FROM tasks)));
+CREATE TRIGGER count_changed AFTER UPDATE ON awaited_acts REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON awaited_acts REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 
 create table public.backend_settings (
   name text not null,
@@ -174,6 +186,8 @@ create table public.backend_settings (
   PRIMARY KEY (name)
 );
 alter table public.backend_settings enable row level security;
+CREATE TRIGGER count_changed AFTER UPDATE ON backend_settings REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON backend_settings REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 
 create table public.chat_conversation_clears (
   user_id uuid not null,
@@ -189,6 +203,8 @@ alter table public.chat_conversation_clears enable row level security;
 grant select on public.chat_conversation_clears to authenticated;
 create policy "people see which chats they cleared" on public.chat_conversation_clears for select to authenticated
   using (user_id = (( SELECT auth.uid() AS uid)));
+CREATE TRIGGER count_changed AFTER UPDATE ON chat_conversation_clears REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON chat_conversation_clears REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 
 create table public.chat_identity_backups (
   user_id uuid not null default auth.uid(),
@@ -203,6 +219,8 @@ create policy "only the owner has the backup of his key" on public.chat_identity
   using (user_id = (( SELECT auth.uid() AS uid)));
 CREATE TRIGGER a_limit_new_priv_wrapped BEFORE INSERT ON chat_identity_backups FOR EACH ROW WHEN (pg_column_size(new.priv_wrapped) > 100000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_priv_wrapped BEFORE UPDATE OF priv_wrapped ON chat_identity_backups FOR EACH ROW WHEN (pg_column_size(new.priv_wrapped) > 100000 AND new.priv_wrapped IS DISTINCT FROM old.priv_wrapped) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER count_changed AFTER UPDATE ON chat_identity_backups REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON chat_identity_backups REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 
 create table public.chat_locked_files (
   path text not null,
@@ -212,6 +230,8 @@ create table public.chat_locked_files (
 );
 CREATE INDEX chat_locked_files_message_id_idx ON public.chat_locked_files USING btree (message_id);
 alter table public.chat_locked_files enable row level security;
+CREATE TRIGGER count_changed AFTER UPDATE ON chat_locked_files REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON chat_locked_files REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 
 create table public.chat_message_hides (
   user_id uuid not null,
@@ -225,6 +245,8 @@ alter table public.chat_message_hides enable row level security;
 grant select on public.chat_message_hides to authenticated;
 create policy "people see what they removed for themselves" on public.chat_message_hides for select to authenticated
   using (user_id = (( SELECT auth.uid() AS uid)));
+CREATE TRIGGER count_changed AFTER UPDATE ON chat_message_hides REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON chat_message_hides REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 
 create table public.chat_messages (
   id uuid not null default gen_random_uuid(),
@@ -268,6 +290,8 @@ CREATE TRIGGER a_limit_new_entity_type BEFORE INSERT ON chat_messages FOR EACH R
 CREATE TRIGGER a_limit_new_mode BEFORE INSERT ON chat_messages FOR EACH ROW WHEN (pg_column_size(new.mode) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_new_word_not_found BEFORE INSERT ON chat_messages FOR EACH ROW WHEN (pg_column_size(new.word_not_found) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_word_not_found BEFORE UPDATE OF word_not_found ON chat_messages FOR EACH ROW WHEN (pg_column_size(new.word_not_found) > 4000 AND new.word_not_found IS DISTINCT FROM old.word_not_found) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER count_changed AFTER UPDATE ON chat_messages REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON chat_messages REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER drop_uploaded_file_texts BEFORE INSERT OR UPDATE OF attachments ON chat_messages FOR EACH ROW EXECUTE FUNCTION drop_uploaded_file_texts();
 CREATE TRIGGER word_line_for_owner BEFORE INSERT ON chat_messages FOR EACH ROW WHEN (CURRENT_USER = 'authenticated'::name AND new.user_id <> auth.uid() AND new.role = 'assistant'::text AND new.proposed_actions IS NULL AND COALESCE(new.attachments, '[]'::jsonb) = '[]'::jsonb) EXECUTE FUNCTION word_line_for_owner();
 
@@ -309,6 +333,8 @@ CREATE TRIGGER a_limit_new_author_name BEFORE INSERT ON comments FOR EACH ROW WH
 CREATE TRIGGER a_limit_new_content BEFORE INSERT ON comments FOR EACH ROW WHEN (pg_column_size(new.content) > 100000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_new_entity_type BEFORE INSERT ON comments FOR EACH ROW WHEN (pg_column_size(new.entity_type) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_new_kind BEFORE INSERT ON comments FOR EACH ROW WHEN (pg_column_size(new.kind) > 4000) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER count_changed AFTER UPDATE ON comments REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON comments REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER sign_comment BEFORE INSERT ON comments FOR EACH ROW EXECUTE FUNCTION sign_comment();
 
 create table public.conversation_key_claims (
@@ -318,6 +344,8 @@ create table public.conversation_key_claims (
   FOREIGN KEY (conversation_id) REFERENCES team_conversations(id) ON DELETE CASCADE
 );
 alter table public.conversation_key_claims enable row level security;
+CREATE TRIGGER count_changed AFTER UPDATE ON conversation_key_claims REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON conversation_key_claims REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 
 create table public.conversation_notification_mutes (
   user_id uuid not null default auth.uid(),
@@ -332,6 +360,8 @@ grant delete, insert, select, update on public.conversation_notification_mutes t
 create policy "people see and lift their own mutes" on public.conversation_notification_mutes for all to authenticated
   using (user_id = (( SELECT auth.uid() AS uid)))
   with check (user_id = (( SELECT auth.uid() AS uid)) AND is_conversation_member(conversation_id));
+CREATE TRIGGER count_changed AFTER UPDATE ON conversation_notification_mutes REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON conversation_notification_mutes REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 
 create table public.conversation_reads (
   user_id uuid not null,
@@ -347,6 +377,24 @@ alter table public.conversation_reads enable row level security;
 grant select on public.conversation_reads to authenticated;
 create policy "members see how far the others have read" on public.conversation_reads for select to authenticated
   using ((conversation_id IN ( SELECT my_conversations() AS my_conversations)));
+CREATE TRIGGER count_changed AFTER UPDATE ON conversation_reads REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON conversation_reads REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+
+create table public.deleted_items (
+  id uuid not null,
+  workspace_id uuid not null,
+  item jsonb not null,
+  deleted_at timestamp with time zone not null default now(),
+  PRIMARY KEY (id),
+  FOREIGN KEY (workspace_id) REFERENCES workspaces(id) ON DELETE CASCADE
+);
+CREATE INDEX deleted_items_workspace_id_id_idx ON public.deleted_items USING btree (workspace_id, id);
+alter table public.deleted_items enable row level security;
+grant select on public.deleted_items to authenticated;
+create policy "whoever saw an item sees what it was" on public.deleted_items for select to authenticated
+  using ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['resources'::text, 'analytics'::text]) AS tab_workspaces)) OR (item ->> 'kind'::text) = 'goods'::text AND (workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['tasks'::text]) AS tab_workspaces)));
+CREATE TRIGGER count_changed AFTER UPDATE ON deleted_items REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON deleted_items REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 
 create table public.deleted_records (
   entity_type text not null,
@@ -358,6 +406,8 @@ create table public.deleted_records (
 );
 CREATE INDEX deleted_records_workspace_id_idx ON public.deleted_records USING btree (workspace_id);
 alter table public.deleted_records enable row level security;
+CREATE TRIGGER count_changed AFTER UPDATE ON deleted_records REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON deleted_records REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 
 create table public.direct_chat_requests (
   id uuid not null default gen_random_uuid(),
@@ -380,6 +430,8 @@ alter table public.direct_chat_requests enable row level security;
 grant select on public.direct_chat_requests to authenticated;
 create policy "both sides see a request to talk" on public.direct_chat_requests for select to authenticated
   using ((( SELECT auth.uid() AS uid)) = from_id OR (( SELECT auth.uid() AS uid)) = to_id);
+CREATE TRIGGER count_changed AFTER UPDATE ON direct_chat_requests REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON direct_chat_requests REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER forget_askings AFTER UPDATE OF status ON direct_chat_requests FOR EACH ROW WHEN (new.status = 'accepted'::text) EXECUTE FUNCTION pace_requests_to_talk();
 CREATE TRIGGER pace_requests BEFORE INSERT ON direct_chat_requests FOR EACH ROW WHEN (auth.uid() IS NOT NULL) EXECUTE FUNCTION pace_requests_to_talk();
 
@@ -408,6 +460,8 @@ alter table public.dm_calls enable row level security;
 grant select on public.dm_calls to authenticated;
 create policy "people see their own calls" on public.dm_calls for select to authenticated
   using ((( SELECT auth.uid() AS uid)) = caller_id OR (( SELECT auth.uid() AS uid)) = callee_id);
+CREATE TRIGGER count_changed AFTER UPDATE ON dm_calls REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON dm_calls REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 
 create table public.document_versions (
   id uuid not null default gen_random_uuid(),
@@ -428,6 +482,8 @@ create policy "versions are for those who see the document" on public.document_v
   using ((EXISTS ( SELECT
    FROM documents d
   WHERE d.id = document_versions.document_id)));
+CREATE TRIGGER count_changed AFTER UPDATE ON document_versions REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON document_versions REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 
 create table public.documents (
   id uuid not null default gen_random_uuid(),
@@ -476,6 +532,8 @@ CREATE TRIGGER a_limit_subtitle BEFORE UPDATE OF subtitle ON documents FOR EACH 
 CREATE TRIGGER a_limit_title BEFORE UPDATE OF title ON documents FOR EACH ROW WHEN (pg_column_size(new.title) > 4000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER b_one_line_title BEFORE INSERT OR UPDATE OF title ON documents FOR EACH ROW WHEN (new.title <> on_one_line(new.title)) EXECUTE FUNCTION write_on_one_line('title');
 CREATE TRIGGER check_folder BEFORE INSERT OR UPDATE OF parent_id ON documents FOR EACH ROW WHEN (new.parent_id IS NOT NULL) EXECUTE FUNCTION check_folder();
+CREATE TRIGGER count_changed AFTER UPDATE ON documents REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON documents REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER keep_filled_folder BEFORE UPDATE OF is_archived ON documents FOR EACH ROW WHEN (new.is_archived AND NOT old.is_archived AND (new.is_folder OR new.format = 'folder'::text)) EXECUTE FUNCTION keep_filled_folder();
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON documents FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER keep_origin BEFORE UPDATE ON documents FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at OR is_other_creator(new.user_id, old.user_id)) EXECUTE FUNCTION refuse_new_origin();
@@ -499,6 +557,9 @@ alter table public.doroz_requests enable row level security;
 grant select on public.doroz_requests to authenticated;
 create policy "people see their answers when they are ready" on public.doroz_requests for select to authenticated
   using (user_id = (( SELECT auth.uid() AS uid)) AND ready_at <= now());
+CREATE TRIGGER count_changed AFTER UPDATE ON doroz_requests REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON doroz_requests REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER forget_old_answers AFTER INSERT ON doroz_requests FOR EACH ROW EXECUTE FUNCTION forget_old_answers();
 
 create table public.ended_memberships (
   member_id uuid not null,
@@ -513,6 +574,8 @@ alter table public.ended_memberships enable row level security;
 grant select on public.ended_memberships to authenticated;
 create policy "people see how their memberships ended" on public.ended_memberships for select to authenticated
   using (member_id = (( SELECT auth.uid() AS uid)));
+CREATE TRIGGER count_changed AFTER UPDATE ON ended_memberships REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON ended_memberships REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 
 create table public.entity_assignees (
   entity_type text not null,
@@ -543,6 +606,8 @@ alter table public.entity_assignees enable row level security;
 grant select on public.entity_assignees to authenticated;
 create policy "people see their assignments, and all where they see the tasks" on public.entity_assignees for select to authenticated
   using ((workspace_id IN ( SELECT tab_workspaces(VARIADIC ARRAY['tasks'::text]) AS tab_workspaces)) OR user_id = (( SELECT auth.uid() AS uid)) AND (workspace_id IN ( SELECT member_workspaces() AS member_workspaces)));
+CREATE TRIGGER count_changed AFTER UPDATE ON entity_assignees REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON entity_assignees REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER follow_answers AFTER INSERT OR DELETE OR UPDATE OF status, outcome ON entity_assignees FOR EACH ROW EXECUTE FUNCTION follow_answers();
 CREATE TRIGGER take_back_reason AFTER DELETE OR UPDATE OF outcome ON entity_assignees FOR EACH ROW WHEN (old.outcome = 'failed'::text) EXECUTE FUNCTION take_back_reason();
 
@@ -574,6 +639,8 @@ create table public.exchange_connections (
   CHECK (provider = ANY (ARRAY['1c'::text, 'bitrix24'::text]))
 );
 alter table public.exchange_connections enable row level security;
+CREATE TRIGGER count_changed AFTER UPDATE ON exchange_connections REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON exchange_connections REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER wake_when_queued AFTER UPDATE OF status ON exchange_connections FOR EACH ROW WHEN (new.status = 'queued'::text) EXECUTE FUNCTION wake_exchange();
 
 create table public.exchange_links (
@@ -597,6 +664,8 @@ create table public.exchange_links (
   CHECK (provider = ANY (ARRAY['1c'::text, 'bitrix24'::text]))
 );
 alter table public.exchange_links enable row level security;
+CREATE TRIGGER count_changed AFTER UPDATE ON exchange_links REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON exchange_links REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 
 create table public.exchange_operations (
   id uuid not null,
@@ -616,6 +685,8 @@ create table public.exchange_operations (
 );
 CREATE INDEX exchange_operations_workspace_id_provider_source_created_at_idx ON public.exchange_operations USING btree (workspace_id, provider, source, created_at DESC);
 alter table public.exchange_operations enable row level security;
+CREATE TRIGGER count_changed AFTER UPDATE ON exchange_operations REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON exchange_operations REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 
 create table public.file_removals (
   id bigint not null generated always as identity,
@@ -625,6 +696,8 @@ create table public.file_removals (
   PRIMARY KEY (id)
 );
 alter table public.file_removals enable row level security;
+CREATE TRIGGER count_changed AFTER UPDATE ON file_removals REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON file_removals REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER remove_files_now AFTER INSERT ON file_removals REFERENCING NEW TABLE AS removals FOR EACH STATEMENT EXECUTE FUNCTION remove_files_now();
 
 create table public.given_up_codes (
@@ -632,6 +705,8 @@ create table public.given_up_codes (
   PRIMARY KEY (code)
 );
 alter table public.given_up_codes enable row level security;
+CREATE TRIGGER count_changed AFTER UPDATE ON given_up_codes REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON given_up_codes REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 
 create table public.inventory_events (
   id uuid not null default gen_random_uuid(),
@@ -666,6 +741,7 @@ CREATE INDEX inventory_events_other_half_id_idx ON public.inventory_events USING
 CREATE INDEX inventory_events_task_id_idx ON public.inventory_events USING btree (task_id) WHERE (task_id IS NOT NULL);
 CREATE INDEX inventory_events_workspace_id_created_at_id_idx ON public.inventory_events USING btree (workspace_id, created_at DESC, id);
 CREATE INDEX inventory_events_workspace_id_id_idx ON public.inventory_events USING btree (workspace_id, id);
+CREATE INDEX inventory_events_workspace_id_user_id_created_at_idx ON public.inventory_events USING btree (workspace_id, user_id, created_at DESC);
 alter table public.inventory_events enable row level security;
 grant delete, insert, select, update on public.inventory_events to authenticated;
 create policy "who sees the stock records movements" on public.inventory_events for insert to authenticated
@@ -696,6 +772,8 @@ CREATE TRIGGER balance_deleted AFTER DELETE ON inventory_events REFERENCING OLD 
 CREATE TRIGGER balance_new AFTER INSERT ON inventory_events REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION balance_new_movements();
 CREATE TRIGGER change_other_half AFTER UPDATE ON inventory_events FOR EACH ROW WHEN (new.other_half_id = old.other_half_id AND pg_trigger_depth() = 0 AND (new.quantity_change IS DISTINCT FROM old.quantity_change OR new.event_type IS DISTINCT FROM old.event_type OR new.source_location IS DISTINCT FROM old.source_location OR new.target_location IS DISTINCT FROM old.target_location OR new.note IS DISTINCT FROM old.note OR new.asset_id IS DISTINCT FROM old.asset_id)) EXECUTE FUNCTION change_other_half();
 CREATE TRIGGER check_item BEFORE INSERT OR UPDATE OF asset_id ON inventory_events FOR EACH ROW WHEN (new.asset_id IS NOT NULL) EXECUTE FUNCTION check_moved_item();
+CREATE TRIGGER count_changed AFTER UPDATE ON inventory_events REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON inventory_events REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER join_halves AFTER INSERT ON inventory_events REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION join_halves();
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON inventory_events FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER keep_item BEFORE INSERT OR UPDATE OF deleted_item ON inventory_events FOR EACH ROW WHEN (pg_trigger_depth() = 0) EXECUTE FUNCTION keep_item_of_movement();
@@ -747,6 +825,8 @@ CREATE TRIGGER a_limit_new_title BEFORE INSERT ON memory_events FOR EACH ROW WHE
 CREATE TRIGGER a_limit_note BEFORE UPDATE OF note ON memory_events FOR EACH ROW WHEN (pg_column_size(new.note) > 100000 AND new.note IS DISTINCT FROM old.note) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_title BEFORE UPDATE OF title ON memory_events FOR EACH ROW WHEN (pg_column_size(new.title) > 100000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER check_slang BEFORE INSERT OR UPDATE OF description ON memory_events FOR EACH ROW WHEN (new.title = 'doroz:jargon'::text) EXECUTE FUNCTION check_slang();
+CREATE TRIGGER count_changed AFTER UPDATE ON memory_events REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON memory_events REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER keep_one_slang BEFORE INSERT ON memory_events FOR EACH ROW WHEN (new.title = 'doroz:jargon'::text AND new.event_type = 'note'::text) EXECUTE FUNCTION keep_one_slang();
 
 create table public.notifications (
@@ -779,6 +859,8 @@ create policy "people see their notices" on public.notifications for select to a
   using (user_id = (( SELECT auth.uid() AS uid)));
 create policy "people mark their notices read" on public.notifications for update to authenticated
   using (user_id = (( SELECT auth.uid() AS uid)));
+CREATE TRIGGER count_changed AFTER UPDATE ON notifications REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON notifications REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER cut_notice BEFORE INSERT ON notifications FOR EACH ROW WHEN (length(new.title) > 300 OR length(new.body) > 2000) EXECUTE FUNCTION cut_notice();
 CREATE TRIGGER drop_repeated_notice BEFORE INSERT ON notifications FOR EACH ROW WHEN (new.type = 'task'::text) EXECUTE FUNCTION drop_repeated_notice();
 CREATE TRIGGER pace_calls BEFORE INSERT ON notifications FOR EACH ROW WHEN (new.type = 'dm_call'::text) EXECUTE FUNCTION pace_calls();
@@ -815,6 +897,8 @@ CREATE TRIGGER a_limit_new_confidence BEFORE INSERT ON pending_actions FOR EACH 
 CREATE TRIGGER a_limit_new_message BEFORE INSERT ON pending_actions FOR EACH ROW WHEN (pg_column_size(new.message) > 100000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_new_type BEFORE INSERT ON pending_actions FOR EACH ROW WHEN (pg_column_size(new.type) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_type BEFORE UPDATE OF type ON pending_actions FOR EACH ROW WHEN (pg_column_size(new.type) > 4000 AND new.type IS DISTINCT FROM old.type) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER count_changed AFTER UPDATE ON pending_actions REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON pending_actions REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON pending_actions FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
 
 create table public.profiles (
@@ -858,6 +942,8 @@ CREATE TRIGGER a_limit_nickname BEFORE UPDATE OF nickname ON profiles FOR EACH R
 CREATE TRIGGER b_one_line_full_name BEFORE INSERT OR UPDATE OF full_name ON profiles FOR EACH ROW WHEN (new.full_name <> on_one_line(new.full_name)) EXECUTE FUNCTION write_on_one_line('full_name');
 CREATE TRIGGER b_one_line_nickname BEFORE INSERT OR UPDATE OF nickname ON profiles FOR EACH ROW WHEN (new.nickname <> on_one_line(new.nickname)) EXECUTE FUNCTION write_on_one_line('nickname');
 CREATE TRIGGER c_keep_name_of_assistant BEFORE INSERT OR UPDATE OF full_name, nickname ON profiles FOR EACH ROW EXECUTE FUNCTION keep_name_of_assistant();
+CREATE TRIGGER count_changed AFTER UPDATE ON profiles REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON profiles REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER give_up_code AFTER UPDATE OF invite_code ON profiles FOR EACH ROW WHEN (new.invite_code <> old.invite_code) EXECUTE FUNCTION give_up_code();
 CREATE TRIGGER give_up_code_with_account AFTER DELETE ON profiles FOR EACH ROW EXECUTE FUNCTION give_up_code();
 CREATE TRIGGER hide_last_seen BEFORE UPDATE ON profiles FOR EACH ROW WHEN (new.hide_online AND new.last_seen_at IS NOT NULL) EXECUTE FUNCTION hide_last_seen();
@@ -875,6 +961,8 @@ create table public.push_queue (
 );
 CREATE INDEX push_queue_next_try_at_idx ON public.push_queue USING btree (next_try_at);
 alter table public.push_queue enable row level security;
+CREATE TRIGGER count_changed AFTER UPDATE ON push_queue REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON push_queue REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 
 create table public.push_tokens (
   token text not null,
@@ -895,8 +983,26 @@ create policy "people keep their own devices" on public.push_tokens for all to a
   using (user_id = (( SELECT auth.uid() AS uid)));
 CREATE TRIGGER a_limit_new_token BEFORE INSERT ON push_tokens FOR EACH ROW WHEN (pg_column_size(new.token) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_token BEFORE UPDATE OF token ON push_tokens FOR EACH ROW WHEN (pg_column_size(new.token) > 4000 AND new.token IS DISTINCT FROM old.token) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER count_changed AFTER UPDATE ON push_tokens REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON push_tokens REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER keep_newest_devices AFTER INSERT OR UPDATE OF user_id ON push_tokens FOR EACH ROW EXECUTE FUNCTION keep_newest_devices();
 CREATE TRIGGER tie_device_to_session BEFORE INSERT OR UPDATE ON push_tokens FOR EACH ROW EXECUTE FUNCTION tie_device_to_session();
+
+create table public.settled_materials (
+  movement_id uuid not null,
+  task_id uuid not null,
+  asset_id uuid not null,
+  event_type text not null,
+  source_location text not null,
+  target_location text not null,
+  quantity numeric not null,
+  PRIMARY KEY (movement_id),
+  FOREIGN KEY (task_id) REFERENCES tasks(id) ON DELETE CASCADE
+);
+CREATE INDEX settled_materials_task_id_idx ON public.settled_materials USING btree (task_id);
+alter table public.settled_materials enable row level security;
+CREATE TRIGGER count_changed AFTER UPDATE ON settled_materials REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON settled_materials REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 
 create table public.support_tickets (
   user_id uuid not null,
@@ -920,6 +1026,8 @@ create table public.support_tickets (
 );
 CREATE INDEX support_tickets_created_at_idx ON public.support_tickets USING btree (created_at) WHERE (mailed_at IS NULL);
 alter table public.support_tickets enable row level security;
+CREATE TRIGGER count_changed AFTER UPDATE ON support_tickets REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON support_tickets REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 
 create table public.tasks (
   id uuid not null default gen_random_uuid(),
@@ -976,7 +1084,10 @@ CREATE TRIGGER a_limit_repeat_rule BEFORE UPDATE OF repeat_rule ON tasks FOR EAC
 CREATE TRIGGER a_limit_title BEFORE UPDATE OF title ON tasks FOR EACH ROW WHEN (pg_column_size(new.title) > 4000 AND new.title IS DISTINCT FROM old.title) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER b_one_line_assignee_name BEFORE INSERT OR UPDATE OF assignee_name ON tasks FOR EACH ROW WHEN (new.assignee_name <> on_one_line(new.assignee_name)) EXECUTE FUNCTION write_on_one_line('assignee_name');
 CREATE TRIGGER b_one_line_title BEFORE INSERT OR UPDATE OF title ON tasks FOR EACH ROW WHEN (new.title <> on_one_line(new.title)) EXECUTE FUNCTION write_on_one_line('title');
-CREATE TRIGGER finish_with_status AFTER UPDATE OF status ON tasks FOR EACH ROW WHEN (new.status = 'done'::text AND NOT is_closed(old.status)) EXECUTE FUNCTION finish_with_status();
+CREATE TRIGGER count_changed AFTER UPDATE ON tasks REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON tasks REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER finish_when_created AFTER INSERT ON tasks FOR EACH ROW WHEN (new.status = 'done'::text AND new.description ~~ '%<!--zv:%'::text) EXECUTE FUNCTION finish_with_status();
+CREATE TRIGGER finish_with_status AFTER UPDATE OF status ON tasks FOR EACH ROW WHEN (new.status = 'done'::text AND old.status <> 'done'::text) EXECUTE FUNCTION finish_with_status();
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON tasks FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER keep_origin BEFORE UPDATE ON tasks FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at OR is_other_creator(new.user_id, old.user_id)) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER known_new_status BEFORE UPDATE OF status ON tasks FOR EACH ROW WHEN (new.status <> old.status AND (new.status <> ALL (ARRAY['todo'::text, 'in_progress'::text, 'review'::text, 'done'::text, 'blocked'::text, 'awaiting_confirm'::text]))) EXECUTE FUNCTION refuse_status();
@@ -1039,6 +1150,8 @@ CREATE TRIGGER a_limit_new_author_name BEFORE INSERT ON team_chat_messages FOR E
 CREATE TRIGGER a_limit_new_ciphertext BEFORE INSERT ON team_chat_messages FOR EACH ROW WHEN (pg_column_size(new.ciphertext) > 100000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER await_turn_in_chat BEFORE INSERT ON team_chat_messages FOR EACH ROW EXECUTE FUNCTION await_turn_in_chat();
 CREATE TRIGGER check_chat_message BEFORE INSERT OR UPDATE OF ciphertext, nonce ON team_chat_messages FOR EACH ROW EXECUTE FUNCTION check_chat_message();
+CREATE TRIGGER count_changed AFTER UPDATE ON team_chat_messages REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON team_chat_messages REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER cut_preview BEFORE INSERT OR UPDATE OF notify_preview ON team_chat_messages FOR EACH ROW WHEN (length(new.notify_preview) > 200) EXECUTE FUNCTION cut_preview();
 CREATE TRIGGER forget_quotes AFTER UPDATE OF nonce ON team_chat_messages FOR EACH ROW WHEN ((new.nonce = ANY (ARRAY['deleted'::text, 'burned'::text])) AND old.nonce = 'plain'::text) EXECUTE FUNCTION forget_quotes();
 CREATE TRIGGER hold_until_accepted BEFORE INSERT ON team_chat_messages FOR EACH ROW EXECUTE FUNCTION hold_until_accepted();
@@ -1067,6 +1180,8 @@ CREATE TRIGGER a_limit_new_wrapped_backup BEFORE INSERT ON team_conversation_key
 CREATE TRIGGER a_limit_new_wrapped_key BEFORE INSERT ON team_conversation_keys FOR EACH ROW WHEN (pg_column_size(new.wrapped_key) > 100000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_wrapped_backup BEFORE UPDATE OF wrapped_backup ON team_conversation_keys FOR EACH ROW WHEN (pg_column_size(new.wrapped_backup) > 100000 AND new.wrapped_backup IS DISTINCT FROM old.wrapped_backup) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_wrapped_key BEFORE UPDATE OF wrapped_key ON team_conversation_keys FOR EACH ROW WHEN (pg_column_size(new.wrapped_key) > 100000 AND new.wrapped_key IS DISTINCT FROM old.wrapped_key) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER count_changed AFTER UPDATE ON team_conversation_keys REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON team_conversation_keys REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER share_chat_key BEFORE INSERT ON team_conversation_keys FOR EACH ROW EXECUTE FUNCTION share_chat_key();
 
 create table public.team_conversations (
@@ -1092,6 +1207,8 @@ grant select on public.team_conversations to authenticated;
 create policy "members see their conversations" on public.team_conversations for select to authenticated
   using (member_lo = (( SELECT auth.uid() AS uid)) OR member_hi = (( SELECT auth.uid() AS uid)) OR kind = 'team'::text AND (workspace_id = ANY ((ARRAY( SELECT member_workspaces() AS member_workspaces)))));
 CREATE TRIGGER clear_conversation BEFORE DELETE ON team_conversations FOR EACH ROW EXECUTE FUNCTION clear_conversation();
+CREATE TRIGGER count_changed AFTER UPDATE ON team_conversations REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON team_conversations REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER empty_conversation BEFORE DELETE ON team_conversations FOR EACH ROW EXECUTE FUNCTION empty_conversation();
 
 create table public.team_members (
@@ -1126,6 +1243,8 @@ create policy "owners change their members' rights" on public.team_members for u
   using (team_owner_id = (( SELECT auth.uid() AS uid)));
 CREATE TRIGGER a_limit_new_uchastok BEFORE INSERT ON team_members FOR EACH ROW WHEN (pg_column_size(new.uchastok) > 4000) EXECUTE FUNCTION refuse_long_text();
 CREATE TRIGGER a_limit_uchastok BEFORE UPDATE OF uchastok ON team_members FOR EACH ROW WHEN (pg_column_size(new.uchastok) > 4000 AND new.uchastok IS DISTINCT FROM old.uchastok) EXECUTE FUNCTION refuse_long_text();
+CREATE TRIGGER count_changed AFTER UPDATE ON team_members REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON team_members REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER end_invitation AFTER UPDATE ON team_members FOR EACH ROW WHEN (old.status <> new.status) EXECUTE FUNCTION end_membership_state();
 CREATE TRIGGER end_membership_state AFTER DELETE ON team_members FOR EACH ROW EXECUTE FUNCTION end_membership_state();
 CREATE TRIGGER forget_askings AFTER UPDATE OF status ON team_members FOR EACH ROW WHEN (new.status = 'active'::text) EXECUTE FUNCTION pace_memberships();
@@ -1170,6 +1289,8 @@ CREATE TRIGGER a_limit_new_name BEFORE INSERT ON workspaces FOR EACH ROW WHEN (p
 CREATE TRIGGER b_one_line_name BEFORE INSERT OR UPDATE OF name ON workspaces FOR EACH ROW WHEN (new.name <> on_one_line(new.name)) EXECUTE FUNCTION write_on_one_line('name');
 CREATE TRIGGER c_refuse_name_of_assistant BEFORE INSERT OR UPDATE OF name ON workspaces FOR EACH ROW EXECUTE FUNCTION refuse_name_of_assistant();
 CREATE TRIGGER clear_space AFTER DELETE ON workspaces FOR EACH ROW EXECUTE FUNCTION clear_space();
+CREATE TRIGGER count_changed AFTER UPDATE ON workspaces REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
+CREATE TRIGGER count_stored AFTER INSERT ON workspaces REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER empty_space BEFORE DELETE ON workspaces FOR EACH ROW EXECUTE FUNCTION empty_space();
 CREATE TRIGGER forget_askings AFTER DELETE ON workspaces FOR EACH ROW EXECUTE FUNCTION forget_askings();
 CREATE TRIGGER keep_own_picture BEFORE INSERT OR UPDATE OF avatar_url ON workspaces FOR EACH ROW WHEN (new.avatar_url IS NOT NULL) EXECUTE FUNCTION keep_own_picture();
@@ -1368,19 +1489,25 @@ declare
   step jsonb;
   record uuid;
   line integer := 1;
+  levels jsonb := '{}';
 begin
   for step in select jsonb_array_elements(p_plan) loop
     line := line + 1;
     record := step ->> 'record_id';
     if step ->> 'action' = 'create' then
-      record := public.create_exchange_record(p_workspace_id, p_entity, step -> 'after', p_source, auth.uid());
+      record := public.create_exchange_record(p_workspace_id, p_entity, (step -> 'after') - 'quantity', p_source, auth.uid());
     elsif step ->> 'action' = 'update' then
       begin
-        perform public.change_exchange_record(p_entity, record, step -> 'change', p_source, auth.uid());
+        perform public.change_exchange_record(p_entity, record, (step -> 'change') - 'quantity', p_source, auth.uid());
       exception when raise_exception then
         raise exception 'Строка %: %', line, sqlerrm;
       end;
     end if;
+    -- All movements are written at once, since each statement moves balances and tells the other devices.
+    levels := levels || coalesce(case step ->> 'action'
+      when 'create' then jsonb_build_object(record, step -> 'after' -> 'quantity')
+      when 'update' then jsonb_build_object(record, step -> 'change' -> 'quantity')
+    end, '{}');
     insert into public.exchange_links (workspace_id, provider, source, entity, record_id, external_id, file_state)
     values (
       p_workspace_id, p_provider, p_source, p_entity, record, step ->> 'external_id',
@@ -1388,6 +1515,9 @@ begin
     )
     on conflict (workspace_id, provider, source, entity, record_id) do update set file_state = excluded.file_state;
   end loop;
+  if p_entity = 'assets' then
+    perform public.write_exchanged_levels(jsonb_strip_nulls(levels), p_source, auth.uid());
+  end if;
 end
 $function$;
 
@@ -1495,14 +1625,14 @@ begin
   from (
     select asset_id, -public.movement_effect(event_type, quantity_change) as effect, quantity_change
     from (
-      select id, asset_id, event_type, quantity_change from old_rows
-      except select id, asset_id, event_type, quantity_change from new_rows
+      select id, public.moved_item(asset_id, deleted_item) as asset_id, event_type, quantity_change from old_rows
+      except select id, public.moved_item(asset_id, deleted_item) as asset_id, event_type, quantity_change from new_rows
     ) as taken_back
     union all
     select asset_id, public.movement_effect(event_type, quantity_change), quantity_change
     from (
-      select id, asset_id, event_type, quantity_change from new_rows
-      except select id, asset_id, event_type, quantity_change from old_rows
+      select id, public.moved_item(asset_id, deleted_item) as asset_id, event_type, quantity_change from new_rows
+      except select id, public.moved_item(asset_id, deleted_item) as asset_id, event_type, quantity_change from old_rows
     ) as given
   ) as changes
   where asset_id is not null and quantity_change <> 0;
@@ -1517,8 +1647,8 @@ CREATE OR REPLACE FUNCTION public.balance_deleted_movements()
  SET search_path TO ''
 AS $function$
 begin
-  perform public.shift_balances(array_agg(asset_id), array_agg(-public.movement_effect(event_type, quantity_change)))
-  from old_rows where asset_id is not null and quantity_change <> 0;
+  perform public.shift_balances(array_agg(item_id), array_agg(-public.movement_effect(event_type, quantity_change)))
+  from old_rows, public.moved_item(asset_id, deleted_item) as item_id where item_id is not null and quantity_change <> 0;
   return null;
 end
 $function$;
@@ -2117,6 +2247,9 @@ declare
 begin
   select coalesce(jsonb_object_agg(field, case
     when p_exported ->> field = public.exchange_text(p_sent ->> field) then p_exported -> field
+    -- Whoever has no room for a long name cuts it off, which is no edit.
+    when field in ('title', 'name') and length(p_sent ->> field) >= 100
+      and starts_with(p_exported ->> field, public.exchange_text(p_sent ->> field)) then p_exported -> field
     else public.checked_exchange_value(field, p_sent ->> field)
   end), '{}') into checked
   from jsonb_object_keys(public.new_exchange_state(p_entity)) as field
@@ -2133,7 +2266,10 @@ CREATE OR REPLACE FUNCTION public.checked_exchange_value(p_field text, p_given t
  SET search_path TO ''
 AS $function$
 declare
-  given constant text := public.exchange_text(p_given);
+  -- As the triggers of our tables keep names, or what they have changed would pass for an edit of ours.
+  given constant text := public.exchange_text(
+    case when p_field in ('title', 'name', 'unit') then public.on_one_line(p_given) else p_given end
+  );
 begin
   if length(given) > (case p_field when 'description' then 10000 else 500 end) then
     raise exception 'слишком длинное значение.';
@@ -2295,6 +2431,15 @@ AS $function$
   from public.entity_assignees where entity_id = p_task_id and status <> 'declined';
 $function$;
 
+CREATE OR REPLACE FUNCTION public.column_count(p_table text)
+ RETURNS integer
+ LANGUAGE sql
+ STABLE
+ SET search_path TO ''
+AS $function$
+  select relnatts from pg_catalog.pg_class where relname = p_table and relnamespace = 'public'::regnamespace;
+$function$;
+
 CREATE OR REPLACE FUNCTION public.complete_item_kind()
  RETURNS trigger
  LANGUAGE plpgsql
@@ -2410,6 +2555,43 @@ AS $function$
   select public.conversation_people(mark.conversation_id);
 $function$;
 
+CREATE OR REPLACE FUNCTION public.count_bytes(p_size numeric)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  -- Of what is shorter one in so many counts, for all of them.
+  portion constant integer := 100000;
+begin
+  if abs(p_size) < random() * portion or not exists (select from auth.users where id = auth.uid()) then return; end if;
+  delete from public.account_uses where ctid = any (array(
+    select ctid from public.account_uses
+    where user_id = auth.uid() and what = 'kilobytes' and hour < now() - interval '1 day' for update skip locked
+  ));
+  -- A row for each moment: in one for the whole hour, requests of one person would wait for each other, crosswise too.
+  insert into public.account_uses as known (user_id, what, hour, times)
+  values (auth.uid(), 'kilobytes', clock_timestamp(), sign(p_size) * greatest(abs(p_size), portion) / 1024)
+  on conflict (user_id, what, hour) do update set times = known.times + excluded.times;
+  perform public.has_room(false);
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.count_stored()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  perform public.count_bytes(
+    (select coalesce(sum(pg_column_size(n.*)), 0) from new_rows n) * case tg_op when 'INSERT' then 1 else 0.1 end
+  );
+  return null;
+end
+$function$;
+
 CREATE OR REPLACE FUNCTION public.count_total_unread(p_workspace_ids uuid[])
  RETURNS integer
  LANGUAGE plpgsql
@@ -2495,9 +2677,9 @@ begin
     values (
       new_id, p_workspace_id, p_user_id, 'goods', p_state ->> 'name', p_state ->> 'description', p_state ->> 'unit'
     );
-    perform public.write_exchanged_item(
-      new_id, jsonb_build_object('quantity', p_state -> 'quantity'), p_source, p_user_id
-    );
+    if p_state ? 'quantity' then
+      perform public.write_exchanged_levels(jsonb_build_object(new_id, p_state -> 'quantity'), p_source, p_user_id);
+    end if;
   end if;
   return new_id;
 end
@@ -2727,9 +2909,11 @@ begin
     delete from public.entity_assignees where workspace_id = old.id;
     delete from public.tasks where workspace_id = old.id;
     delete from public.awaited_acts where task_id = any (task_ids);
+    delete from public.settled_materials where task_id = any (task_ids);
     update public.tasks set repeat_source_id = null where repeat_source_id = any (task_ids);
     delete from public.inventory_events where workspace_id = old.id;
     delete from public.assets where workspace_id = old.id;
+    delete from public.deleted_items where workspace_id = old.id;
     perform public.resume_triggers();
   end if;
   return old;
@@ -2837,6 +3021,20 @@ AS $function$
     public.differing_fields(p_theirs, public.differing_fields(p_theirs, p_ours));
 $function$;
 
+CREATE OR REPLACE FUNCTION public.exchange_field_names(p_fields jsonb)
+ RETURNS text
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select string_agg(label, ', ' order by place)
+  from unnest(
+    array['title', 'name', 'description', 'unit', 'quantity', 'status', 'priority', 'due_date'],
+    array['Название', 'Название', 'Описание', 'Единица измерения', 'Остаток', 'Статус', 'Приоритет', 'Срок']
+  ) with ordinality as named (field, label, place)
+  where p_fields ? field;
+$function$;
+
 CREATE OR REPLACE FUNCTION public.exchange_history(p_workspace_id uuid, p_provider text, p_source text)
  RETURNS jsonb
  LANGUAGE sql
@@ -2876,7 +3074,6 @@ CREATE OR REPLACE FUNCTION public.exchange_text(p_text text)
  RETURNS text
  LANGUAGE sql
  IMMUTABLE PARALLEL SAFE
- SET search_path TO ''
 AS $function$
   select btrim(replace(coalesce(p_text, ''), E'\r\n', E'\n'), E' \t\r\n\u00a0');
 $function$;
@@ -2894,62 +3091,8 @@ CREATE OR REPLACE FUNCTION public.exchange_title(p_state jsonb)
  RETURNS text
  LANGUAGE sql
  IMMUTABLE PARALLEL SAFE
- SET search_path TO ''
 AS $function$
   select coalesce(p_state ->> 'title', p_state ->> 'name', '');
-$function$;
-
-CREATE OR REPLACE FUNCTION public.exchange_with_base(p_workspace_id uuid, p_provider text, p_source text, p_entity text, p_mode text, p_rows jsonb DEFAULT NULL::jsonb, p_token text DEFAULT NULL::text, p_request_id uuid DEFAULT NULL::uuid)
- RETURNS jsonb
- LANGUAGE plpgsql
- SECURITY DEFINER
- SET search_path TO ''
-AS $function$
-declare
-  base constant text := public.exchange_text(p_source);
-  plan jsonb;
-  token text;
-  result jsonb;
-begin
-  if not public.can_exchange(p_workspace_id) then raise exception 'Обмен настраивает владелец команды.'; end if;
-  if length(base) not between 1 and 100 then raise exception 'Укажите название базы, до 100 знаков.'; end if;
-  if (
-    p_provider in ('1c', 'bitrix24') and p_entity in ('tasks', 'assets')
-    and (p_mode in ('preview', 'history') or p_mode in ('apply', 'export') and p_request_id is not null)
-  ) is not true then
-    raise exception 'Такой обмен не поддерживается.';
-  end if;
-  if p_mode = 'history' then return public.exchange_history(p_workspace_id, p_provider, base); end if;
-
-  perform public.lock_exchange(p_workspace_id, base);
-  select answer into result from public.exchange_operations where id = p_request_id and workspace_id = p_workspace_id;
-  if found then return result; end if;
-
-  if p_mode = 'export' then
-    result := jsonb_build_object('rows', public.export_exchange_rows(p_workspace_id, p_provider, base, p_entity));
-  else
-    plan := public.plan_exchange_import(p_workspace_id, p_provider, base, p_entity, p_rows);
-    token := md5(jsonb_build_array(p_workspace_id, p_provider, base, p_entity, plan)::text);
-    if p_mode = 'preview' then
-      return jsonb_build_object('token', token, 'rows', (
-        select jsonb_agg(step - '{record_id,change,file_state}'::text[] order by place)
-        from jsonb_array_elements(plan) with ordinality as steps (step, place)
-      ));
-    end if;
-    if p_token is distinct from token or plan @> '[{"action": "conflict"}]' then
-      raise exception 'Данные изменились после проверки. Проверьте изменения ещё раз.';
-    end if;
-    perform public.apply_exchange_import(p_workspace_id, p_provider, base, p_entity, plan);
-    result := jsonb_build_object('count', jsonb_array_length(plan));
-  end if;
-
-  insert into public.exchange_operations (id, workspace_id, provider, source, entity, direction, count, answer, user_id)
-  values (
-    p_request_id, p_workspace_id, p_provider, base, p_entity, case p_mode when 'export' then 'export' else 'import' end,
-    jsonb_array_length(coalesce(plan, result -> 'rows')), result, auth.uid()
-  );
-  return result;
-end
 $function$;
 
 CREATE OR REPLACE FUNCTION public.exchange_write(c exchange_connections, p_record_id uuid, p_ours jsonb, p_change jsonb, p_theirs jsonb DEFAULT NULL::jsonb)
@@ -3185,6 +3328,10 @@ begin
     raise exception 'Недостаточно прав.';
   end if;
   if (progress ->> 'closed')::boolean then return progress; end if;
+  -- No description has room for as many, and nobody waits for a request that its news would refuse in the end.
+  if jsonb_array_length(p_materials) > 1500 then
+    raise exception 'Слишком много данных за один раз. Выберите меньше записей.';
+  end if;
 
   if p_outcome is not null then
     progress := public.report_assignee_outcome(task.id, p_outcome, p_reason);
@@ -3259,7 +3406,6 @@ CREATE OR REPLACE FUNCTION public.fold_text(p_text text)
  RETURNS text
  LANGUAGE sql
  IMMUTABLE PARALLEL SAFE
- SET search_path TO ''
 AS $function$
   select translate(
     lower(p_text), 'АБВГДЕЁЖЗИЙКЛМНОПРСТУФХЦЧШЩЪЫЬЭЮЯё', 'абвгдеежзийклмнопрстуфхцчшщъыьэюяе'
@@ -3320,6 +3466,20 @@ CREATE OR REPLACE FUNCTION public.forget_chat_notices(p_user_id uuid, p_conversa
 AS $function$
   delete from public.notifications
   where user_id = p_user_id and entity_id = p_conversation_id and type in ('direct_message', 'team_chat_message');
+$function$;
+
+CREATE OR REPLACE FUNCTION public.forget_old_answers()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  delete from public.doroz_requests where user_id = new.user_id and created_at < (
+    select created_at from public.doroz_requests where user_id = new.user_id order by created_at desc offset 500 limit 1
+  );
+  return null;
+end
 $function$;
 
 CREATE OR REPLACE FUNCTION public.forget_old_devices()
@@ -3487,7 +3647,7 @@ AS $function$
   ]);
 $function$;
 
-CREATE OR REPLACE FUNCTION public.has_room_for_files()
+CREATE OR REPLACE FUNCTION public.has_room(p_for_files boolean)
  RETURNS boolean
  LANGUAGE plpgsql
  STABLE SECURITY DEFINER
@@ -3500,11 +3660,14 @@ declare
   of_hour numeric;
   of_day numeric;
 begin
-  select coalesce(sum(size) filter (where created_at > now() - interval '1 hour'), 0), coalesce(sum(size), 0)
+  select coalesce(sum(size) filter (where at > now() - interval '1 hour'), 0), coalesce(sum(size), 0)
   into of_hour, of_day
   from (
-    select created_at, (metadata ->> 'size')::numeric / 1048576 as size from storage.objects
-    where owner_id = auth.uid()::text and created_at > now() - interval '1 day'
+    select created_at as at, (metadata ->> 'size')::numeric / 1048576 as size from storage.objects
+    where p_for_files and owner_id = auth.uid()::text and created_at > now() - interval '1 day'
+    union all
+    select hour, times / 1024.0 from public.account_uses
+    where user_id = auth.uid() and what = 'kilobytes' and hour > now() - interval '1 day'
   ) as recent;
   if of_hour >= megabytes[1] or of_day >= megabytes[2] then
     raise exception 'Вы загрузили очень много файлов. Продолжите через час или завтра.';
@@ -3512,6 +3675,13 @@ begin
   return true;
 end
 $function$;
+
+CREATE OR REPLACE FUNCTION public.has_room_for_files()
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE SECURITY DEFINER
+ SET search_path TO ''
+AS $function$ select public.has_room(true) $function$;
 
 CREATE OR REPLACE FUNCTION public.hide_last_seen()
  RETURNS trigger
@@ -3592,7 +3762,6 @@ CREATE OR REPLACE FUNCTION public.id_of_other_half(p_id uuid)
  RETURNS uuid
  LANGUAGE sql
  IMMUTABLE PARALLEL SAFE
- SET search_path TO ''
 AS $function$
   select (left(p_id::text, -1) || translate(right(p_id::text, 1), '0123456789abcdef', '1032547698badcfe'))::uuid;
 $function$;
@@ -3738,7 +3907,6 @@ CREATE OR REPLACE FUNCTION public.is_closed(p_status text)
  RETURNS boolean
  LANGUAGE sql
  IMMUTABLE PARALLEL SAFE
- SET search_path TO ''
 AS $function$
   select p_status in ('done', 'blocked');
 $function$;
@@ -3938,6 +4106,44 @@ AS $function$
   select exists (select from public.workspaces where id = p_workspace_id and owner_id = auth.uid());
 $function$;
 
+CREATE OR REPLACE FUNCTION public.items_named(p_workspace_id uuid, p_names text[])
+ RETURNS TABLE(name text, asset_id uuid)
+ LANGUAGE sql
+ STABLE
+ SET search_path TO ''
+AS $function$
+  with goods as materialized (
+    select id, public.fold_text(trim(a.name)) as name from public.assets a
+    where p_names <> '{}' and workspace_id = p_workspace_id and kind = 'goods' and not is_archived
+  ),
+  asked as materialized (
+    select given.name, public.fold_text(given.name) as folded, stems.* from unnest(p_names) as given (name), lateral (
+      select coalesce(array_agg('%' || stem || '%'), '{}') as likes,
+        -- «Кабель 10» is no «Кабель 16», and «клей» no «Наклейка».
+        array_agg('\m' || regexp_replace(stem, '([^[:alnum:]])', '\\\1', 'g') || case when word ~ '[0-9]' then '\M' else '' end)
+          as words
+      from regexp_split_to_table(public.fold_text(given.name), '[[:space:][:punct:]«»]+') as word, lateral (
+        select case when word ~ '[0-9]' then word else left(word, greatest(3, length(word) - 2)) end
+      ) as cut (stem)
+      where length(word) > 2 or word ~ '[0-9]'
+    ) as stems
+  ),
+  same as materialized (
+    select asked.name, array_agg(goods.id) as ids from asked join goods on goods.name = asked.folded group by 1
+  )
+  select same.name, ids[1] from same where cardinality(ids) = 1
+  union all
+  select alike.name, ids[1] from (
+    -- Whoever names hundreds of materials that nobody has is refused for the first.
+    select * from asked where likes <> '{}' and asked.name not in (select same.name from same) limit 100
+  ) as unknown, lateral (
+    -- The first comparison is far quicker, and leaves few for the second.
+    select unknown.name, array_agg(id) as ids from goods
+    where goods.name like all (unknown.likes) and goods.name ~ all (unknown.words)
+  ) as alike
+  where cardinality(ids) = 1;
+$function$;
+
 CREATE OR REPLACE FUNCTION public.join_halves()
  RETURNS trigger
  LANGUAGE plpgsql
@@ -3952,30 +4158,38 @@ declare
   );
   other_ids constant uuid[] := case when is_of_money then array[ids[2], ids[1]]
     else array(select public.id_of_other_half(id) from unnest(ids) as id) end;
+  typed_ids uuid[];
 begin
-  with halves as not materialized (
-    select e.*, a.kind, public.movement_effect(e.event_type, 1) as direction
-    from public.inventory_events e join public.assets a on a.id = e.asset_id
-    where e.task_id is null and e.other_half_id is null
-  ),
-  joined as (
-    select one.id, other.id as other_id, abs(other.quantity_change) as amount, one.kind,
-      public.part_of_operation(one.kind, one.direction, other.kind, other.direction) as part
-    from unnest(ids || other_ids, other_ids || ids) as pair (id, other_id)
-    join halves one on one.id = pair.id join halves other on other.id = pair.other_id
-    where other.workspace_id = one.workspace_id and other.user_id = one.user_id and other.asset_id <> one.asset_id
-      and (abs(other.quantity_change) = abs(one.quantity_change) or other.direction = one.direction or one.kind = 'goods')
-  )
-  update public.inventory_events e set half_of = joined.part, other_half_id = joined.other_id,
-    -- The first half may have been corrected while the second still waited on its device.
-    quantity_change = case when joined.kind = 'goods' and e.id = any (ids) and joined.other_id <> all (ids) then joined.amount
-      else e.quantity_change
-    end
-  from joined where e.id = joined.id and joined.part is not null;
-  update public.inventory_events e set note = e.note
-  from new_rows
-  where e.id = new_rows.id and new_rows.task_id is null and e.half_of is null
-    and public.fold_text(left(new_rows.note, 50)) ~ '^\s*\[(перевод|погашение долга)\]';
+  -- Most movements stand alone, and an update of no rows has its price too.
+  if exists (select from public.inventory_events where id = any (other_ids)) then
+    with halves as not materialized (
+      select e.*, a.kind, public.movement_effect(e.event_type, 1) as direction
+      from public.inventory_events e join public.assets a on a.id = e.asset_id
+      where e.task_id is null and e.other_half_id is null
+    ),
+    joined as (
+      select one.id, other.id as other_id, abs(other.quantity_change) as amount, one.kind,
+        public.part_of_operation(one.kind, one.direction, other.kind, other.direction) as part
+      from unnest(ids || other_ids, other_ids || ids) as pair (id, other_id)
+      join halves one on one.id = pair.id join halves other on other.id = pair.other_id
+      where other.workspace_id = one.workspace_id and other.user_id = one.user_id and other.asset_id <> one.asset_id
+        and (abs(other.quantity_change) = abs(one.quantity_change) or other.direction = one.direction or one.kind = 'goods')
+    )
+    update public.inventory_events e set half_of = joined.part, other_half_id = joined.other_id,
+      -- The first half may have been corrected while the second still waited on its device.
+      quantity_change = case when joined.kind = 'goods' and e.id = any (ids) and joined.other_id <> all (ids) then joined.amount
+        else e.quantity_change
+      end
+    from joined where e.id = joined.id and joined.part is not null;
+  end if;
+
+  typed_ids := array(
+    select id from new_rows
+    where task_id is null and public.fold_text(left(note, 50)) ~ '^\s*\[(перевод|погашение долга)\]'
+  );
+  if typed_ids <> '{}' then
+    update public.inventory_events set note = note where id = any (typed_ids) and half_of is null;
+  end if;
   return null;
 end
 $function$;
@@ -4040,12 +4254,15 @@ CREATE OR REPLACE FUNCTION public.keep_deleted_item()
 AS $function$
 declare
   item constant jsonb := jsonb_build_object(
-    'kind', old.kind, 'unit', old.unit, 'category', old.category, 'description', old.description
+    'id', old.id, 'kind', old.kind, 'unit', old.unit, 'category', old.category, 'description', old.description
   );
 begin
-  -- With its whole space gone, nobody reads the movements any more. To find none is far quicker than to change none.
-  if not exists (select from public.workspaces where id = old.workspace_id)
-    or not exists (select from public.inventory_events where asset_id = old.id) then return old; end if;
+  -- With its whole space gone, nobody reads of it any more.
+  if not exists (select from public.workspaces where id = old.workspace_id) then return old; end if;
+  insert into public.deleted_items values (old.id, old.workspace_id, to_jsonb(old))
+  on conflict (id) do update set item = excluded.item, deleted_at = excluded.deleted_at;
+  -- To find no movements is far quicker than to change none.
+  if not exists (select from public.inventory_events where asset_id = old.id) then return old; end if;
   if public.pause_triggers() then
     update public.inventory_events set deleted_item = item, asset_id = null where asset_id = old.id;
     perform public.resume_triggers();
@@ -4277,6 +4494,8 @@ begin
       'file_url', old.file_url, 'file_size', old.file_size
     )
   );
+  -- Thousands of versions of a short one have room.
+  if pg_column_size(old.content) > 10000 then perform public.thin_versions(old.id); end if;
   return null;
 end
 $function$;
@@ -4351,6 +4570,81 @@ begin
   );
 end
 $procedure$;
+
+CREATE OR REPLACE FUNCTION public.lines_given(p_lines jsonb)
+ RETURNS TABLE(id uuid, asset_id uuid, event_type text, source_location text, target_location text, quantity numeric, reason text, place integer, planned numeric)
+ LANGUAGE plpgsql
+ IMMUTABLE
+ SET search_path TO ''
+AS $function$
+#variable_conflict use_column
+begin
+  return query select line.id, line.asset_id, line.event_type, route.source_location, route.target_location, line.quantity, line.reason,
+    line.place, sum(line.quantity) over (
+      partition by line.asset_id, line.event_type, route.source_location, route.target_location order by line.place
+    )
+  from jsonb_to_recordset(p_lines) as line (
+    id uuid, asset_id uuid, event_type text, source_location text, target_location text, quantity numeric, reason text,
+    place integer
+  ), lateral (
+    select trim(coalesce(line.source_location, '')), trim(coalesce(line.target_location, ''))
+  ) as route (source_location, target_location)
+  where line.asset_id is not null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.lines_kept(p_task_id uuid, p_lines jsonb)
+ RETURNS TABLE(asset_id uuid, event_type text, source_location text, target_location text)
+ LANGUAGE plpgsql
+ STABLE
+ SET search_path TO ''
+AS $function$
+#variable_conflict use_column
+begin
+  return query select asset_id, event_type, source_location, target_location
+  from public.settled_materials left join (
+    select asset_id, event_type, source_location, target_location, max(planned) as planned
+    from public.lines_given(p_lines) group by 1, 2, 3, 4
+  ) as given using (asset_id, event_type, source_location, target_location)
+  where task_id = p_task_id
+  group by 1, 2, 3, 4
+  having sum(quantity) = coalesce(max(planned), 0);
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.lines_moved(p_task_id uuid)
+ RETURNS TABLE(movement_id uuid, asset_id uuid, event_type text, source_location text, target_location text, quantity numeric, asset_name text, created_at timestamp with time zone)
+ LANGUAGE plpgsql
+ STABLE
+ SET search_path TO ''
+AS $function$
+#variable_conflict use_column
+begin
+  return query
+  with moved as (
+    -- The item may be deleted since.
+    select e.id, coalesce(public.moved_item(e.asset_id, e.deleted_item), e.task_item_id) as item, coalesce(returned, e.event_type) as type,
+      trim(case when returned is null then e.source_location else e.target_location end) as source,
+      trim(case when returned is null then e.target_location else e.source_location end) as target,
+      returned is not null as is_return, abs(e.quantity_change) as quantity, e.asset_name, e.created_at
+    from public.inventory_events e, lateral (
+      -- What somebody has corrected to go the same way again gives nothing back.
+      select case when public.movement_effect(e.event_type, 1) = -public.movement_effect(e.takes_back, 1) then e.takes_back end
+    ) as still (returned)
+    where e.task_id = p_task_id
+  ),
+  compared as (
+    select *, bool_and(is_return) over (partition by item, type, source, target) as is_elsewhere,
+      first_value(source) over newest as last_source, first_value(target) over newest as last_target
+    from moved window newest as (partition by item, type order by is_return, created_at desc)
+  )
+  -- Also when somebody has corrected its places, a return is one of what the task had moved.
+  select id, item, type, case when is_elsewhere then last_source else source end,
+    case when is_elsewhere then last_target else target end, case when is_return then -quantity else quantity end,
+    asset_name, created_at
+  from compared;
+end
+$function$;
 
 CREATE OR REPLACE FUNCTION public.link_exported_records(c exchange_connections, p_items jsonb)
  RETURNS void
@@ -4681,40 +4975,48 @@ $function$;
 
 CREATE OR REPLACE FUNCTION public.missing_movements(p_task_id uuid, p_lines jsonb)
  RETURNS TABLE(id uuid, asset_id uuid, event_type text, source_location text, target_location text, quantity numeric, reason text, takes_back text, place integer)
- LANGUAGE sql
+ LANGUAGE plpgsql
  STABLE
  SET search_path TO ''
 AS $function$
-  with wanted as (
-    select line.id, line.asset_id, line.event_type, route.source_location, route.target_location, line.quantity,
-      line.reason, line.place,
-      -- Two lines can say the same: what was moved counts for the first before it counts for the second.
-      sum(line.quantity) over (
-        partition by line.asset_id, line.event_type, route.source_location, route.target_location order by line.place
-      ) as planned
-    from jsonb_to_recordset(p_lines) as line (
-      id uuid, asset_id uuid, event_type text, source_location text, target_location text, quantity numeric, reason text,
-      place integer
-    ), lateral (
-      select trim(coalesce(line.source_location, '')), trim(coalesce(line.target_location, ''))
-    ) as route (source_location, target_location)
-    where line.asset_id is not null
+#variable_conflict use_column
+begin
+  return query with kept as materialized (select * from public.lines_kept(p_task_id, p_lines)),
+  wanted as (
+    select * from public.lines_given(p_lines)
+    where (asset_id, event_type, source_location, target_location) not in (select * from kept)
   ),
-  moved as (select * from public.moved_materials(p_task_id))
-  select case when exists (select from public.inventory_events e where e.id = w.id) then gen_random_uuid() else w.id end,
+  -- Below zero where more was given back than taken.
+  moved as (
+    select now.asset_id, now.event_type, now.source_location, now.target_location, sum(now.quantity) as quantity
+    from public.lines_moved(p_task_id) as now left join public.settled_materials as before using (movement_id)
+    where not exists (
+      select from kept
+      where (kept.asset_id, kept.event_type, kept.source_location, kept.target_location)
+        = (before.asset_id, before.event_type, before.source_location, before.target_location)
+    )
+    group by 1, 2, 3, 4
+  )
+  -- What was moved counts for the first of two equal lines before it counts for the second.
+  select coalesce((select gen_random_uuid() from public.inventory_events e where e.id = w.id), w.id),
     w.asset_id, w.event_type, w.source_location, w.target_location,
-    least(w.quantity, w.planned - coalesce(m.quantity, 0)), w.reason, null, w.place
+    w.planned - greatest(coalesce(m.quantity, 0), nullif(w.planned - w.quantity, 0)), w.reason, null, w.place
   from wanted w left join moved m using (asset_id, event_type, source_location, target_location)
   where w.planned > coalesce(m.quantity, 0)
   union all
   select gen_random_uuid(), m.asset_id,
-    case sign(public.movement_effect(m.event_type, 1)) when -1 then 'returned' when 1 then 'issued' else m.event_type end,
-    m.target_location, m.source_location, m.quantity - coalesce(max(w.planned), 0), '', m.event_type, -1
+    case when m.quantity < 0 then m.event_type else
+      case sign(public.movement_effect(m.event_type, 1)) when -1 then 'returned' when 1 then 'issued' else m.event_type end
+    end,
+    case when m.quantity < 0 then m.source_location else m.target_location end,
+    case when m.quantity < 0 then m.target_location else m.source_location end,
+    abs(m.quantity - coalesce(max(w.planned), 0)), '', case when m.quantity > 0 then m.event_type end, -1
   from moved m left join wanted w using (asset_id, event_type, source_location, target_location)
   -- A deleted item takes nothing back, and an account to which somebody has moved the operation is none of the task's.
   where exists (select from public.assets a where a.id = m.asset_id and a.kind = 'goods')
   group by m.asset_id, m.event_type, m.source_location, m.target_location, m.quantity
-  having m.quantity > coalesce(max(w.planned), 0);
+  having m.quantity > coalesce(max(w.planned), 0) or m.quantity < 0 and count(w.planned) = 0;
+end
 $function$;
 
 CREATE OR REPLACE FUNCTION public.move_section(p_section_id uuid, p_shown uuid[], p_step integer)
@@ -4742,36 +5044,33 @@ begin
 end
 $function$;
 
+CREATE OR REPLACE FUNCTION public.moved_item(p_asset_id uuid, p_deleted_item jsonb)
+ RETURNS uuid
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+AS $function$ select coalesce(p_asset_id, (p_deleted_item ->> 'id')::uuid) $function$;
+
 CREATE OR REPLACE FUNCTION public.moved_materials(p_task_id uuid)
  RETURNS TABLE(asset_id uuid, event_type text, source_location text, target_location text, asset_name text, quantity numeric)
- LANGUAGE sql
+ LANGUAGE plpgsql
  STABLE
  SET search_path TO ''
 AS $function$
-  select
-    item.id, planned.event_type, planned.source_location, planned.target_location,
-    (array_agg(e.asset_name order by e.created_at desc))[1], sum(planned.quantity)
-  from public.inventory_events e, lateral (
-    select e.event_type, trim(e.source_location), trim(e.target_location), abs(e.quantity_change)
-    where e.takes_back is null
-    union all
-    select e.takes_back, trim(e.target_location), trim(e.source_location), -abs(e.quantity_change)
-    where e.takes_back is not null
-  ) as planned (event_type, source_location, target_location, quantity), lateral (
-    -- The item may be deleted since.
-    select coalesce(e.asset_id, e.task_item_id)
-  ) as item (id)
-  where e.task_id = p_task_id
-  group by item.id, planned.event_type, planned.source_location, planned.target_location
-  having sum(planned.quantity) > 0
-  order by min(e.created_at), min(e.asset_name);
+#variable_conflict use_column
+begin
+  return query select asset_id, event_type, source_location, target_location,
+    (array_agg(asset_name order by created_at desc))[1], sum(quantity)
+  from public.lines_moved(p_task_id)
+  group by asset_id, event_type, source_location, target_location
+  having sum(quantity) > 0
+  order by min(created_at), min(asset_name);
+end
 $function$;
 
 CREATE OR REPLACE FUNCTION public.movement_effect(p_event_type text, p_quantity numeric)
  RETURNS numeric
  LANGUAGE sql
  IMMUTABLE PARALLEL SAFE
- SET search_path TO ''
 AS $function$
   select case
     when public.fold_text(trim(p_event_type)) in (
@@ -4845,17 +5144,6 @@ begin
 end
 $function$;
 
-CREATE OR REPLACE FUNCTION public.names_item(p_words text, p_name text)
- RETURNS boolean
- LANGUAGE sql
- IMMUTABLE PARALLEL SAFE
- SET search_path TO ''
-AS $function$
-  select coalesce(bool_and(position(left(word, greatest(3, length(word) - 2)) in public.fold_text(p_name)) > 0), false)
-  from regexp_split_to_table(public.fold_text(p_words), '[[:space:][:punct:]«»]+') as word
-  where length(word) > 2;
-$function$;
-
 CREATE OR REPLACE FUNCTION public.names_money(p_name text)
  RETURNS boolean
  LANGUAGE sql
@@ -4898,7 +5186,7 @@ AS $function$
 declare
   task public.tasks;
   mine public.entity_assignees;
-  told public.entity_assignees;
+  failure public.entity_assignees;
   title text;
   reason text;
   materials text;
@@ -4910,26 +5198,22 @@ begin
   where entity_id = p_task_id and status <> 'declined' and outcome is null;
   title := public.within_quotes(task.title);
   -- Whoever closes a task that others did not manage gives their reason.
-  told := mine;
-  if task.status = 'blocked' and mine.outcome is null then
-    select * into told from public.entity_assignees
-    where entity_id = p_task_id and outcome = 'failed' order by outcome_at desc limit 1;
-  end if;
+  select * into failure from public.entity_assignees
+  where entity_id = p_task_id and status <> 'declined' and outcome = 'failed'
+  order by user_id = auth.uid() desc, outcome_at desc limit 1;
   reason := format(
-    '«%s» (%s)', public.within_quotes(coalesce(nullif(trim(told.outcome_note), ''), '—')),
-    translate(public.shown_name(coalesce(told.user_id, auth.uid())), '()', '[]')
+    '«%s» (%s)', public.within_quotes(coalesce(nullif(trim(failure.outcome_note), ''), '—')),
+    translate(public.shown_name(coalesce(failure.user_id, auth.uid())), '()', '[]')
   );
 
   if task.status = 'blocked' then return format('«%s» не выполнена: %s', title, reason); end if;
-  if task.status = 'done' and mine.outcome = 'failed' then
-    return format('По «%s» все отчитались; задача завершена. Причина: %s', title, reason);
-  end if;
   if task.status = 'done' then
-    select string_agg(
+    select 'Ресурсы обновлены: ' || string_agg(
       format('%s × %s · %s', trim_scale(quantity), asset_name, public.movement_label(event_type)), E'\n'
-    ) into materials
+    ) || '.' into materials
     from public.told_materials(p_task_id);
-    return coalesce('Ресурсы обновлены: ' || materials || '.', 'Задача завершена. Ресурсы без изменений.');
+    if failure.user_id is null then return coalesce(materials, 'Задача завершена. Ресурсы без изменений.'); end if;
+    return concat_ws('. ', format('«%s» завершена, но справились не все. Причина: %s', title, reason), materials);
   end if;
   return case
     when mine.outcome = 'done' then format('Результат по «%s» сохранён. Ждём ещё %s.', title, remaining)
@@ -5114,26 +5398,36 @@ begin
 end
 $function$;
 
-CREATE OR REPLACE FUNCTION public.offer_new_exchange_records(c exchange_connections, p_items jsonb)
- RETURNS void
- LANGUAGE sql
+CREATE OR REPLACE FUNCTION public.offer_exchange_records(p_connection_id uuid, p_lease timestamp with time zone, p_known_ids text[])
+ RETURNS boolean
+ LANGUAGE plpgsql
+ SECURITY DEFINER
  SET search_path TO ''
 AS $function$
+declare
+  c public.exchange_connections;
+begin
+  select * into c from public.exchange_connections where id = p_connection_id and enabled and lease_until = p_lease;
+  if not found then return false; end if;
+  if c.direction = 'in' then return true; end if;
+  perform public.lock_exchange(c.workspace_id, c.source);
+  perform public.check_exchange_size(c.workspace_id, c.entity);
   insert into public.exchange_links as link (workspace_id, provider, source, entity, record_id, outbox)
-  select workspace_id, c.provider, c.source, entity, id, public.exchange_write(c, id, state, state)
+  select workspace_id, c.provider, c.source, c.entity, id, public.exchange_write(c, id, state, state)
   from public.exchange_records where workspace_id = c.workspace_id and entity = c.entity
   on conflict (workspace_id, provider, source, entity, record_id) do update set outbox = excluded.outbox
   where link.outbox is null and link.remote_version is null
     and coalesce(link.external_id, link.record_id::text) = link.record_id::text
-    and not p_items @> jsonb_build_array(jsonb_build_object('id', link.record_id))
-    and not p_items @> jsonb_build_array(jsonb_build_object('originId', public.exchange_origin(c, link.record_id)));
+    and link.record_id::text <> all (p_known_ids)
+    and public.exchange_origin(c, link.record_id) <> all (p_known_ids);
+  return true;
+end
 $function$;
 
 CREATE OR REPLACE FUNCTION public.on_one_line(p_text text)
  RETURNS text
  LANGUAGE sql
  IMMUTABLE PARALLEL SAFE
- SET search_path TO ''
 AS $function$
   select regexp_replace(
     regexp_replace(
@@ -5312,6 +5606,7 @@ declare
   given jsonb;
   sent jsonb;
   their_id text;
+  our_id uuid;
   link public.exchange_links;
   ours jsonb;
   changes record;
@@ -5325,21 +5620,23 @@ begin
       their_id := public.exchange_text(given ->> 'external_id');
       if their_id = '' then raise exception 'ID и название обязательны.'; end if;
       if length(their_id) > 200 then raise exception 'слишком длинное значение.'; end if;
+      our_id := public.uuid_or_null(their_id);
       -- An earlier export may have named the record by our own id, before a connection learnt theirs.
       select * into link from public.exchange_links
       where (workspace_id, provider, source, entity) = (p_workspace_id, p_provider, p_source, p_entity)
-        and (external_id = their_id or record_id = public.uuid_or_null(their_id))
+        and (external_id = their_id or record_id = our_id)
       order by external_id = their_id desc nulls last limit 1;
       if coalesce(link.id::text, their_id) = any (seen) then raise exception 'внешний ID повторяется.'; end if;
       seen := seen || coalesce(link.id::text, their_id);
 
       -- Our own export, loaded under another name of the base, holds no new records. What differs in it is a conflict.
-      link.record_id := coalesce(link.record_id, public.uuid_or_null(their_id));
+      link.record_id := coalesce(link.record_id, our_id);
       ours := public.hold_exchange_record(p_workspace_id, p_entity, link.record_id);
       sent := public.checked_exchange_fields(p_entity, given, coalesce(link.file_state, link.local_state, ours));
     exception when raise_exception then
       raise exception 'Строка %: %', cardinality(plan) + 2, sqlerrm;
     end;
+    sent := public.with_highest_priority(p_provider, sent, ours, coalesce(link.file_state, link.remote_state));
     if ours is null then
       step := jsonb_build_object(
         'action', case when link.id is null then 'create' else 'conflict' end,
@@ -5382,36 +5679,30 @@ begin
     else jsonb_build_array(kept)
   end;
   return (
+    with lines as materialized (
+      select place, line.*, coalesce(
+        (select id from public.assets where id = line.item_id and workspace_id = p_task.workspace_id),
+        (select asset_id from public.settled_materials where task_id = p_task.id and asset_id = line.item_id limit 1)
+      ) as known_id
+      from jsonb_array_elements(kept) with ordinality as entries (entry, place), lateral (
+        select public.uuid_or_null(entry ->> 'id'), trim(entry ->> 'n'), trim(coalesce(entry ->> 's', '')),
+          trim(coalesce(entry ->> 't', '')), trim(coalesce(entry ->> 'r', '')),
+          case when entry ->> 'op' in ('received', 'written_off', 'transferred') then entry ->> 'op' else 'issued' end,
+          case when entry ->> 'qty' ~ '^[0-9]{1,15}([.][0-9]{1,15})?$' then (entry ->> 'qty')::numeric end
+      ) as line (item_id, name, source, target, reason, op, quantity)
+      where line.quantity > 0 and line.name <> ''
+        -- Read from the task's words and never confirmed.
+        and (line.item_id is not null or line.source <> '' or line.target <> '')
+    )
     select coalesce(jsonb_agg(jsonb_build_object(
-      'id', gen_random_uuid(), 'place', place, 'asset_id', item.id, 'asset_name', line.name, 'event_type', line.op,
-      'quantity', line.quantity, 'source_location', line.source, 'target_location', line.target, 'reason', line.reason,
-      'lacks_route', lower(line.source) = lower(line.target)
-        or (line.source = '' and line.op <> 'received') or (line.target = '' and line.op <> 'written_off')
-        or (line.reason = '' and line.op = 'written_off')
+      'id', gen_random_uuid(), 'place', place, 'asset_id', coalesce(known_id, named.asset_id), 'asset_name', name,
+      'event_type', op, 'quantity', quantity, 'source_location', source, 'target_location', target, 'reason', reason,
+      'lacks_route', lower(source) = lower(target) or (source = '' and op <> 'received')
+        or (target = '' and op <> 'written_off') or (reason = '' and op = 'written_off')
     ) order by place), '[]')
-    from jsonb_array_elements(kept) with ordinality as entries (entry, place), lateral (
-      select public.uuid_or_null(entry ->> 'id'), trim(entry ->> 'n'), trim(coalesce(entry ->> 's', '')),
-        trim(coalesce(entry ->> 't', '')), trim(coalesce(entry ->> 'r', '')),
-        case when entry ->> 'op' in ('received', 'written_off', 'transferred') then entry ->> 'op' else 'issued' end,
-        case when entry ->> 'qty' ~ '^[0-9]{1,15}([.][0-9]{1,15})?$' then (entry ->> 'qty')::numeric end
-    ) as line (item_id, name, source, target, reason, op, quantity), lateral (
-      select coalesce(
-        (select a.id from public.assets a where a.id = line.item_id and a.workspace_id = p_task.workspace_id),
-        (select m.asset_id from public.moved_materials(p_task.id) m where m.asset_id = line.item_id limit 1),
-        (
-          select case when count(*) filter (where is_exact) = 1 then (array_agg(a.id) filter (where is_exact))[1]
-            when count(*) = 1 then (array_agg(a.id))[1] end
-          from public.assets a, lateral (
-            select public.fold_text(trim(a.name)) = public.fold_text(line.name) as is_exact
-          ) as name
-          where a.workspace_id = p_task.workspace_id and a.kind = 'goods' and not a.is_archived
-            and (is_exact or public.names_item(line.name, a.name))
-        )
-      )
-    ) as item (id)
-    where line.quantity > 0 and line.name <> ''
-      -- Read from the task's words and never confirmed.
-      and (line.item_id is not null or line.source <> '' or line.target <> '')
+    from lines left join public.items_named(
+      p_task.workspace_id, array(select distinct name from lines where known_id is null)
+    ) as named using (name)
   );
 end
 $function$;
@@ -5505,11 +5796,6 @@ begin
       );
     end;
   end loop;
-
-  if c.direction <> 'in' then
-    perform public.check_exchange_size(c.workspace_id, c.entity);
-    perform public.offer_new_exchange_records(c, p_items);
-  end if;
   return jsonb_build_object('imported', imported, 'conflicts', conflicts);
 end
 $function$;
@@ -5554,9 +5840,11 @@ begin
     raise exception 'изменена во внешней системе, а здесь удалена.';
   end if;
 
+  theirs := public.with_highest_priority(c.provider, theirs, ours, link.remote_state);
   changes := public.exchange_changes(ours, link.local_state, theirs, link.remote_state);
   if changes.ours <> '{}' and changes.theirs <> '{}' then
-    raise exception 'изменена с обеих сторон. Приведите данные к одному виду в обеих системах.';
+    raise exception 'изменена с обеих сторон (%). Приведите данные к одному виду в обеих системах.',
+      public.exchange_field_names(changes.ours || changes.theirs);
   end if;
   taken := case when c.direction = 'out' then '{}' else changes.theirs end;
   if taken <> '{}' then perform public.change_exchange_record(c.entity, link.record_id, taken, c.source, c.created_by); end if;
@@ -5742,13 +6030,29 @@ $function$;
 
 CREATE OR REPLACE FUNCTION public.remove_marks(p_description text, p_kind text)
  RETURNS text
- LANGUAGE sql
+ LANGUAGE plpgsql
  IMMUTABLE PARALLEL SAFE
  SET search_path TO ''
 AS $function$
-  select regexp_replace(
-    p_description, case p_kind when 'doroz-hold' then 'doroz-hold:.{36}' else '<!--' || p_kind || ':.*?-->' end, '', 'g'
-  );
+declare
+  opening constant text := '<!--' || p_kind || ':';
+  pieces text[];
+begin
+  if position(p_kind in p_description) = 0 then return p_description; end if;
+  if p_kind = 'doroz-hold' then
+    pieces := string_to_array(p_description, 'doroz-hold:');
+    return pieces[1] || array_to_string(array(
+      select case when length(piece) >= 36 then substr(piece, 37) else 'doroz-hold:' || piece end
+      from unnest(pieces[2:]) as piece
+    ), '');
+  end if;
+  -- What follows the last end is no mark.
+  pieces := string_to_array(p_description, '-->');
+  return array_to_string(array(
+    select case when position(opening in piece) > 0 then split_part(piece, opening, 1) else piece || '-->' end
+    from unnest(trim_array(pieces, 1)) as piece
+  ), '') || pieces[cardinality(pieces)];
+end
 $function$;
 
 CREATE OR REPLACE FUNCTION public.remove_team_member(p_row_id uuid)
@@ -5897,6 +6201,32 @@ begin
     case when p_accept then 'Задача принята' else 'Отказ от задачи' end,
     format('%s: «%s»', public.shown_name(auth.uid()), task.title), auth.uid()
   );
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.restore_item()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  gone public.deleted_items;
+begin
+  if tg_when = 'AFTER' then
+    update public.inventory_events set asset_id = new.id
+    where workspace_id = new.workspace_id and asset_id is null and deleted_item ->> 'id' = new.id::text;
+    return null;
+  end if;
+  delete from public.deleted_items where id = new.id and workspace_id = new.workspace_id returning * into gone;
+  if not found then return new; end if;
+  new.created_at := least(new.created_at, (gone.item ->> 'created_at')::timestamptz);
+  -- Between the two moments there was nothing of it.
+  new.corrections := coalesce(gone.item -> 'corrections', '[]') || jsonb_build_array(
+    jsonb_build_object('at', gone.deleted_at, 'change', -(gone.item ->> 'quantity')::numeric),
+    jsonb_build_object('at', clock_timestamp(), 'change', new.quantity)
+  );
+  return new;
 end
 $function$;
 
@@ -6096,28 +6426,32 @@ CREATE OR REPLACE FUNCTION public.search_workspace(p_workspace_id uuid, p_query 
  SET search_path TO ''
 AS $function$
   with wanted as materialized (select public.fold_text(left(trim(p_query), 200)) as words),
+  -- To compare hundreds of thousands would hold up everybody.
   records as (
-    select 'task' as kind, t.id, t.title, t.updated_at, case t.status
+    (select 'task' as kind, t.id, t.title, t.updated_at, case t.status
       when 'todo' then 'Не в работе' when 'in_progress' then 'В работе' when 'review' then 'Ждёт подтверждения'
       when 'done' then 'Выполнено' when 'blocked' then 'Отложено'
       when 'awaiting_confirm' then 'Ожидает подтверждения'
     end as subtitle
     from public.tasks t
-    where t.workspace_id = p_workspace_id and not t.is_archived and public.can_see_tab(p_workspace_id, 'tasks')
+    where t.workspace_id = p_workspace_id and not t.is_archived and (select public.can_see_tab(p_workspace_id, 'tasks'))
+    order by t.updated_at desc limit 20000)
     union all
-    select 'resource', a.id, a.name, a.updated_at, case when a.kind = 'goods' then
+    (select 'resource', a.id, a.name, a.updated_at, case when a.kind = 'goods' then
       replace(trim_scale(a.quantity)::text, '.', ',') || ' ' || a.unit
     end
     from public.assets a
-    where a.workspace_id = p_workspace_id and not a.is_archived and public.can_see_tab(p_workspace_id, 'resources')
+    where a.workspace_id = p_workspace_id and not a.is_archived and (select public.can_see_tab(p_workspace_id, 'resources'))
+    order by a.updated_at desc limit 20000)
     union all
-    select 'document', d.id, d.title, d.updated_at, nullif(d.subtitle, '')
+    (select 'document', d.id, d.title, d.updated_at, nullif(d.subtitle, '')
     from public.documents d
-    where d.workspace_id = p_workspace_id and not d.is_archived and public.can_see_tab(p_workspace_id, 'documents')
+    where d.workspace_id = p_workspace_id and not d.is_archived and (select public.can_see_tab(p_workspace_id, 'documents'))
       and (
         d.source_message not like 'аналитика: %'
-        or public.can_see_tab(p_workspace_id, 'analytics') or public.can_see_tab(p_workspace_id, 'resources')
+        or (select public.can_see_tab(p_workspace_id, 'analytics')) or (select public.can_see_tab(p_workspace_id, 'resources'))
       )
+    order by d.updated_at desc limit 20000)
   )
   select r.kind, r.id, r.title, r.subtitle
   from records r, wanted
@@ -6339,19 +6673,22 @@ begin
   )
   order by id for no key update;
 
-  with lacking as (
-    select line ->> 'asset_name' as name, '' as unit, 0 as have, coalesce(m.quantity, (line ->> 'quantity')::numeric) as need,
-      false as is_known
+  with lines as materialized (
+    select line ->> 'asset_name' as name, (line ->> 'quantity')::numeric as quantity, (line ->> 'place')::integer as place,
+      public.uuid_or_null(line ->> 'asset_id') as item_id
     from jsonb_array_elements(p_lines) as line
-      left join public.missing_movements(p_task.id, p_lines) m on m.place = (line ->> 'place')::integer
-    where not exists (
-      select from public.assets
-      where id = public.uuid_or_null(line ->> 'asset_id') and workspace_id = p_task.workspace_id and kind = 'goods'
-    )
+  ),
+  goods as materialized (
+    select id from public.assets
+    where id = any (array(select item_id from lines)) and workspace_id = p_task.workspace_id and kind = 'goods'
+  ),
+  lacking as (
+    select line.name, '' as unit, 0 as have, coalesce(m.quantity, line.quantity) as need, false as is_known
+    from lines as line left join public.missing_movements(p_task.id, p_lines) m using (place)
+    where (item_id is null or item_id not in (select id from goods))
       -- What was moved before its item was deleted lacks nothing.
-      and (m.id is not null or not exists (
-        select from public.moved_materials(p_task.id) as moved
-        where moved.asset_id = public.uuid_or_null(line ->> 'asset_id')
+      and (m.id is not null or item_id is null or item_id not in (
+        select asset_id from public.settled_materials where task_id = p_task.id
       ))
     union all
     select a.name, a.unit, a.quantity + coalesce(sum(effect) filter (where effect > 0), 0),
@@ -6383,6 +6720,13 @@ begin
     format('По задаче «%s»%s', p_task.title, ': ' || nullif(trim(m.reason), '')), p_task.id, a.id, m.takes_back,
     auth.uid(), now() + row_number() over (order by m.place) * interval '1 microsecond'
   from public.missing_movements(p_task.id, p_lines) m join public.assets a on a.id = m.asset_id;
+
+  delete from public.settled_materials where task_id = p_task.id
+    and (asset_id, event_type, source_location, target_location) not in (select * from public.lines_kept(p_task.id, p_lines));
+  insert into public.settled_materials
+  select movement_id, p_task.id, asset_id, event_type, source_location, target_location, quantity
+  from public.lines_moved(p_task.id)
+  on conflict do nothing;
 end
 $function$;
 
@@ -6437,6 +6781,16 @@ begin
     group by asset_id
   ) as shift
   where a.id = shift.asset_id;
+  -- A correction may reach back to an item that is gone.
+  if p_moved_at is null then
+    update public.deleted_items d
+    set item = d.item || jsonb_build_object('quantity', (d.item ->> 'quantity')::numeric + shift.effect)
+    from (
+      select asset_id, sum(effect) as effect from unnest(p_asset_ids, p_effects) as given (asset_id, effect)
+      group by asset_id
+    ) as shift
+    where d.id = shift.asset_id;
+  end if;
 end
 $function$;
 
@@ -6682,10 +7036,14 @@ CREATE OR REPLACE FUNCTION public.take_due_exchange(p_done uuid[])
 AS $function$
   update public.exchange_connections set status = 'running', lease_until = clock_timestamp() + interval '10 minutes'
   where id = (
-    select id from public.exchange_connections
+    select id from public.exchange_connections c
     where enabled and coalesce(lease_until < now(), true)
       -- A little under the timer's five minutes, or every second turn would come too early.
       and (status = 'queued' or id <> all (p_done) and (pending or status = 'running' or last_run < now() - interval '4 minutes'))
+      and not exists (
+        select from public.exchange_connections other
+        where other.created_by = c.created_by and other.lease_until > clock_timestamp()
+      )
     order by last_run nulls first limit 1 for update skip locked
   )
   returning to_jsonb(exchange_connections);
@@ -6827,15 +7185,59 @@ CREATE OR REPLACE FUNCTION public.team_exchange(p_workspace_id uuid, p_provider 
  SET search_path TO ''
 AS $function$
 declare
-  known_name text;
+  base text := public.exchange_text(p_source);
+  plan jsonb;
+  token text;
+  result jsonb;
 begin
-  select source into known_name from public.exchange_links
-  where workspace_id = p_workspace_id and provider = p_provider
-    and public.base_name_key(source) = public.base_name_key(p_source)
-  order by source = public.exchange_text(p_source) desc limit 1;
-  return public.exchange_with_base(
-    p_workspace_id, p_provider, coalesce(known_name, p_source), p_entity, p_mode, p_rows, p_token, p_request_id
+  if not public.can_exchange(p_workspace_id) then raise exception 'Обмен настраивает владелец команды.'; end if;
+  if length(base) not between 1 and 100 then raise exception 'Укажите название базы, до 100 знаков.'; end if;
+  base := coalesce((
+    select source from (
+      select distinct source from public.exchange_links where workspace_id = p_workspace_id and provider = p_provider
+    ) as known
+    where public.base_name_key(source) = public.base_name_key(base)
+    order by source = base desc limit 1
+  ), base);
+  if (
+    p_provider in ('1c', 'bitrix24') and p_entity in ('tasks', 'assets')
+    and (p_mode in ('preview', 'history') or p_mode in ('apply', 'export') and p_request_id is not null)
+  ) is not true then
+    raise exception 'Такой обмен не поддерживается.';
+  end if;
+  if p_mode = 'history' then return public.exchange_history(p_workspace_id, p_provider, base); end if;
+
+  perform public.lock_exchange(p_workspace_id, base);
+  select answer into result from public.exchange_operations where id = p_request_id and workspace_id = p_workspace_id;
+  if found then return result; end if;
+
+  if p_mode = 'export' then
+    result := jsonb_build_object('rows', public.export_exchange_rows(p_workspace_id, p_provider, base, p_entity));
+  else
+    plan := public.plan_exchange_import(p_workspace_id, p_provider, base, p_entity, p_rows);
+    token := md5(jsonb_build_array(p_workspace_id, p_provider, base, p_entity, plan)::text);
+    if p_mode = 'preview' then
+      return jsonb_build_object('token', token, 'rows', (
+        select jsonb_agg(step - '{record_id,change,file_state}'::text[] order by place)
+        from jsonb_array_elements(plan) with ordinality as steps (step, place)
+      ));
+    end if;
+    if p_token is distinct from token or plan @> '[{"action": "conflict"}]' then
+      raise exception 'Данные изменились после проверки. Проверьте изменения ещё раз.';
+    end if;
+    perform public.apply_exchange_import(p_workspace_id, p_provider, base, p_entity, plan);
+    result := jsonb_build_object('count', jsonb_array_length(plan));
+  end if;
+
+  -- Nobody repeats yesterday's request, and an answer can hold all records.
+  update public.exchange_operations set answer = '{}'
+  where workspace_id = p_workspace_id and created_at < now() - interval '1 day' and answer <> '{}';
+  insert into public.exchange_operations (id, workspace_id, provider, source, entity, direction, count, answer, user_id)
+  values (
+    p_request_id, p_workspace_id, p_provider, base, p_entity, case p_mode when 'export' then 'export' else 'import' end,
+    jsonb_array_length(coalesce(plan, result -> 'rows')), result, auth.uid()
   );
+  return result;
 end
 $function$;
 
@@ -6862,7 +7264,7 @@ begin
     p_task,
     case
       when is_failed then 'Задача не выполнена'
-      when p_outcome = 'failed' then 'Все отчитались по задаче'
+      when p_progress ->> 'failed' <> '0' then 'Исполнитель не справился'
       when is_reported then 'Задача завершена'
       else 'Задача выполнена'
     end,
@@ -6993,6 +7395,30 @@ begin
 end
 $function$;
 
+CREATE OR REPLACE FUNCTION public.thin_versions(p_document_id uuid)
+ RETURNS void
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  room constant bigint := 20 * 1048576;
+  closest record;
+begin
+  while (
+    select sum(pg_column_size(snapshot)) from public.document_versions where document_id = p_document_id
+  ) > room loop
+    select id, pg_column_size(snapshot) as size, lead(created_at) over in_order - lag(created_at) over in_order as gap
+    into closest from public.document_versions where document_id = p_document_id
+    window in_order as (order by created_at, id)
+    order by gap limit 1;
+    exit when closest.gap is null;
+    delete from public.document_versions where id = closest.id;
+    perform public.count_bytes(-0.9 * closest.size);
+  end loop;
+end
+$function$;
+
 CREATE OR REPLACE FUNCTION public.tie_device_to_session()
  RETURNS trigger
  LANGUAGE plpgsql
@@ -7055,19 +7481,21 @@ $function$;
 
 CREATE OR REPLACE FUNCTION public.told_materials(p_task_id uuid)
  RETURNS TABLE(quantity numeric, asset_name text, event_type text)
- LANGUAGE sql
+ LANGUAGE plpgsql
  STABLE
  SET search_path TO ''
 AS $function$
-  select quantity, asset_name, event_type from public.moved_materials(p_task_id)
-  union all (
-    select sum(abs(e.quantity_change)), min(e.asset_name), e.event_type
+#variable_conflict use_column
+begin
+  if not exists (select from public.inventory_events where task_id = p_task_id) then return; end if;
+  return query select m.quantity, m.asset_name, m.event_type from public.moved_materials(p_task_id) m;
+  return query select sum(abs(e.quantity_change)), min(e.asset_name), e.event_type
     from public.inventory_events e
     where e.task_id = p_task_id and e.takes_back is not null and e.created_at > now()
       and e.asset_id not in (select m.asset_id from public.moved_materials(p_task_id) m where m.asset_id is not null)
     group by e.asset_id, e.event_type
-    order by min(e.created_at)
-  );
+    order by min(e.created_at);
+end
 $function$;
 
 CREATE OR REPLACE FUNCTION public.touch_conversation(p_conversation_id uuid)
@@ -7149,7 +7577,6 @@ CREATE OR REPLACE FUNCTION public.uuid_or_null(p_text text)
  RETURNS uuid
  LANGUAGE sql
  IMMUTABLE PARALLEL SAFE
- SET search_path TO ''
 AS $function$
   select case
     when p_text ~ '^[0-9a-fA-F]{8}-([0-9a-fA-F]{4}-){3}[0-9a-fA-F]{12}$' then p_text::uuid
@@ -7175,11 +7602,25 @@ $function$;
 
 CREATE OR REPLACE FUNCTION public.vudo_all_my_notifications_read()
  RETURNS void
- LANGUAGE sql
+ LANGUAGE plpgsql
  SECURITY DEFINER
  SET search_path TO ''
 AS $function$
-  update public.notifications set is_read = true where user_id = auth.uid() and not is_read;
+declare
+  told constant integer := 1000;
+  since constant timestamptz := (
+    select created_at from public.notifications where user_id = auth.uid() and not is_read
+    order by created_at desc offset told limit 1
+  );
+begin
+  if since is not null and public.pause_triggers() then
+    update public.notifications set is_read = true where user_id = auth.uid() and not is_read and created_at <= since;
+    perform public.resume_triggers();
+  end if;
+  update public.notifications set is_read = true where id in (
+    select id from public.notifications where user_id = auth.uid() and not is_read for no key update skip locked
+  );
+end
 $function$;
 
 CREATE OR REPLACE FUNCTION public.vudo_chat_notifications_read(p_entity_id uuid)
@@ -7291,7 +7732,7 @@ begin
   case p_list
   when 'sections' then return (
     select coalesce(jsonb_agg(portion), '[]') from (
-      select 'all' as name, count(*) || ':' || sum(s.xmin::text::bigint) as version, jsonb_agg(s) filter (
+      select 'all' as name, count(*) || ':' || sum(s.xmin::text::bigint) || ':' || (select public.column_count('asset_sections')) as version, jsonb_agg(s) filter (
         where public.fits_in_answer(octet_length(s.name))
       ) as rows
       from public.asset_sections s where s.workspace_id = p_workspace_id having count(*) > 0
@@ -7304,7 +7745,7 @@ begin
       from unnest(p_names) as name where name ~ '^[0-9a-f]{2}$'
     )
     select coalesce(jsonb_agg(portion), '[]') from wanted, lateral (
-      select wanted.name, count(*) || ':' || sum(a.xmin::text::bigint) as version, jsonb_agg(a) filter (
+      select wanted.name, count(*) || ':' || sum(a.xmin::text::bigint) || ':' || (select public.column_count('assets')) as version, jsonb_agg(a) filter (
         where public.fits_in_answer(
           octet_length(concat(a.name, a.unit, a.category, a.asset_type, a.serial_number, a.photo_url))
             + coalesce(octet_length(a.description), 0)
@@ -7316,13 +7757,28 @@ begin
       having count(*) > 0
     ) as portion
   );
+  when 'deletedItems' then return (
+    with wanted as materialized (
+      select distinct name, rpad(name, 32, '0')::uuid as first_id, rpad(name, 32, 'f')::uuid as last_id
+      from unnest(p_names) as name where name ~ '^[0-9a-f]{2}$'
+    )
+    select coalesce(jsonb_agg(portion), '[]') from wanted, lateral (
+      select wanted.name, count(*) || ':' || sum(d.xmin::text::bigint) as version, 
+        jsonb_agg(d.item || jsonb_build_object('deleted_at', d.deleted_at)) filter (
+          where public.fits_in_answer(length(d.item::text))
+        ) as rows
+      from public.deleted_items d
+      where d.workspace_id = p_workspace_id and d.id between wanted.first_id and wanted.last_id
+      having count(*) > 0
+    ) as portion
+  );
   when 'events' then return (
     with wanted as materialized (
       select distinct name, name::timestamptz as day_start, name::timestamptz + interval '1 day' as day_end
       from unnest(p_names) as name where name ~ '^[0-9]{4}-[0-9]{2}-[0-9]{2}$'
     )
     select coalesce(jsonb_agg(portion), '[]') from wanted, lateral (
-      select wanted.name, count(*) || ':' || sum(e.xmin::text::bigint) as version, jsonb_agg(e) filter (
+      select wanted.name, count(*) || ':' || sum(e.xmin::text::bigint) || ':' || (select public.column_count('inventory_events')) as version, jsonb_agg(e) filter (
         where public.fits_in_answer(
           octet_length(concat(e.asset_name, e.event_type, e.source_location, e.target_location))
             + coalesce(octet_length(e.note), 0)
@@ -7346,17 +7802,35 @@ CREATE OR REPLACE FUNCTION public.warehouse_versions(p_workspace_id uuid, p_with
  SET search_path TO ''
 AS $function$
   select coalesce(jsonb_agg(portions), '[]') from (
-    select 'sections' as list, 'all' as name, count(*) as size, count(*) || ':' || sum(xmin::text::bigint) as version
+    select 'sections' as list, 'all' as name, count(*) as size,
+      count(*) || ':' || sum(xmin::text::bigint) || ':' || (select public.column_count('asset_sections')) as version
     from public.asset_sections where workspace_id = p_workspace_id having count(*) > 0
     union all
-    select 'assets', left(id::text, 2), count(*), count(*) || ':' || sum(xmin::text::bigint)
+    select 'assets', left(id::text, 2), count(*),
+      count(*) || ':' || sum(xmin::text::bigint) || ':' || (select public.column_count('assets'))
     from public.assets where workspace_id = p_workspace_id group by 2
     union all
-    select 'events', to_char(day, 'YYYY-MM-DD'), size, size || ':' || written from (
+    select 'deletedItems', left(id::text, 2), count(*), count(*) || ':' || sum(xmin::text::bigint)
+    from public.deleted_items where p_with_movements and workspace_id = p_workspace_id group by 2
+    union all
+    select 'events', to_char(day, 'YYYY-MM-DD'), size, size || ':' || written || ':' || (select public.column_count('inventory_events')) from (
       select (created_at at time zone 'UTC')::date as day, count(*) as size, sum(xmin::text::bigint) as written
       from public.inventory_events where p_with_movements and workspace_id = p_workspace_id group by 1
     ) as days
   ) as portions;
+$function$;
+
+CREATE OR REPLACE FUNCTION public.with_highest_priority(p_provider text, p_theirs jsonb, p_ours jsonb, p_before jsonb)
+ RETURNS jsonb
+ LANGUAGE sql
+ IMMUTABLE PARALLEL SAFE
+ SET search_path TO ''
+AS $function$
+  select p_theirs || case
+    when p_provider = 'bitrix24' and p_theirs ->> 'priority' = 'high'
+      and 'critical' in (p_ours ->> 'priority', p_before ->> 'priority') then '{"priority": "critical"}'::jsonb
+    else '{}'
+  end;
 $function$;
 
 CREATE OR REPLACE FUNCTION public.within_quotes(p_text text)
@@ -7402,12 +7876,25 @@ begin
       unit = coalesce(p_fields ->> 'unit', unit)
     where id = p_asset_id;
   end if;
+  if p_fields ? 'quantity' then
+    perform public.write_exchanged_levels(
+      jsonb_build_object(p_asset_id, p_fields -> 'quantity'), p_source, p_user_id
+    );
+  end if;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.write_exchanged_levels(p_levels jsonb, p_source text, p_user_id uuid)
+ RETURNS void
+ LANGUAGE sql
+ SET search_path TO ''
+AS $function$
   insert into public.inventory_events (workspace_id, asset_id, asset_name, event_type, quantity_change, note, user_id)
   select workspace_id, id, name, case when difference > 0 then 'received' else 'written_off' end, abs(difference),
     'Обмен: ' || p_source, p_user_id
-  from public.assets, lateral (select (p_fields ->> 'quantity')::numeric - quantity as difference) as level
-  where id = p_asset_id and difference <> 0;
-end
+  from jsonb_each_text(p_levels) as level join public.assets on id = key::uuid,
+    lateral (select value::numeric - quantity as difference) as moved
+  where difference <> 0;
 $function$;
 
 CREATE OR REPLACE FUNCTION public.write_exchanged_task(p_task_id uuid, p_fields jsonb)

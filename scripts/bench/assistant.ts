@@ -1,5 +1,4 @@
 import { parseLocalIntent } from '../../src/assistant/engine/parser/parseLocalIntent.ts';
-import { classifyRequest } from '../../src/assistant/engine/requests/classifyRequest.ts';
 import { cpuTime } from '../../src/assistant/engine/testing/cpuTime.ts';
 import type { Asset, AssetSection, InventoryEvent } from '../../src/core/warehouse/warehouseTypes.ts';
 
@@ -67,8 +66,7 @@ for (const sentence of SENTENCES) {
   );
 }
 for (const piece of LONG_PIECES) {
-  const read = (length: number) =>
-    median(() => [parseLocalIntent(piece.repeat(length / piece.length), context), classifyRequest(piece)]);
+  const read = (length: number) => median(() => parseLocalIntent(piece.repeat(length / piece.length), context));
   const [half, whole] = [read(10_000), read(20_000)];
   report(`20,000 characters of ${JSON.stringify(piece)}`, whole, LONG_MESSAGE_LIMIT_MS);
   if (whole > MEASURABLE_MS && whole / half > MOST_TIMES_LONGER) {

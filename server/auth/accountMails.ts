@@ -29,12 +29,13 @@ export async function writeMail(
   const { settings, context, mails } = service;
   const token = await issueToken(service, statements, userId, kind);
   const address = chooseReturnAddress(redirectTo, context.appOrigin, settings.returnAddresses);
+  const page = address.replace(/[?#].*$/s, '').replace(/\/$/, '');
   const { subject, html } = settings.templates[kind];
   const values = {
     Token: token.code,
     TokenHash: token.link,
-    // The templates go on with `&token_hash=`, so the address needs a query to continue.
-    RedirectTo: address.includes('?') ? address : `${address.replace(/\/$/, '')}/?type=${LINK_TYPE[kind]}`,
+    // The templates go on with `&token_hash=`. Whoever asks for the mail of somebody else puts no other token before it.
+    RedirectTo: `${page}/?type=${LINK_TYPE[kind]}`,
     Email: to,
     SiteURL: context.appOrigin,
   };

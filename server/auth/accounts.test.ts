@@ -148,9 +148,10 @@ test('a link that was mailed to somebody else is refused where a person is signe
 test('the mailed link lets a person set a new password, which ends the sessions elsewhere', async () => {
   const { client: phone, email } = await signUp();
   const laptop = newClient();
-  expect((await laptop.auth.resetPasswordForEmail(email)).error).toBeNull();
+  // Anybody may ask for this mail, and puts nothing of their own into it.
+  const redirectTo = `${server.url}/?token_hash=of-another-account`;
+  expect((await laptop.auth.resetPasswordForEmail(email, { redirectTo })).error).toBeNull();
   const mail = lastMail(email);
-  // No return address was asked for, so the link leads to the application itself.
   expect(mail.link.href).toBe(`${server.url}/?type=recovery&token_hash=${mail.hash}`);
   expect((await laptop.auth.verifyOtp({ token_hash: mail.hash, type: 'recovery' })).error).toBeNull();
 

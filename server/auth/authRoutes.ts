@@ -2,13 +2,14 @@ import { type Context, Hono } from 'hono';
 import { getCookie, setCookie } from 'hono/cookie';
 import { ACCOUNT_DELETED, readCaller, SESSION_ENDED, TOKEN_EXPIRED, TokenRefused } from '../caller.ts';
 import type { OnNode, ServerContext } from '../context.ts';
+import { lineOfEach } from '../waitingLine.ts';
 import { createAccountService } from './accountService.ts';
 import { type Account, describeAccount, findAccount } from './accounts.ts';
 import { changeAccount } from './changeAccount.ts';
 import { googleRoutes } from './googleRoutes.ts';
 import { readBody, readText } from './input.ts';
 import { networkOf, readNetworkAddress } from './networkAddress.ts';
-import { accountDeleted, addressTaken, badInput, badToken, Refusal, sessionEnded } from './refusal.ts';
+import { accountDeleted, addressTaken, badInput, badToken, Refusal, sessionEnded, tooManyTries } from './refusal.ts';
 import { endSessions, renewSession, type SignOutScope } from './sessions.ts';
 import { signInWithPassword, verifyMail } from './signIn.ts';
 import { type MailSender, recover, resend, signUp } from './signUp.ts';
@@ -20,6 +21,13 @@ const SCOPES: string[] = ['local', 'global', 'others'] satisfies SignOutScope[];
 export function authRoutes(context: ServerContext): Hono<OnNode> {
   const service = createAccountService(context);
   const routes = new Hono<OnNode>();
+  const lineOf = lineOfEach(() => ({ atOnce: 2, mostWaiting: 100, turnAway: tooManyTries }));
+
+  // Visitors may be anybody: what they try has limits of its own.
+  routes.use(async (request, next) => {
+    const caller = await readCaller(request.env.incoming, context).catch(() => undefined);
+    return caller?.claims.sub ? lineOf(caller).run(next) : next();
+  });
 
   async function readOwner(request: Context<OnNode>): Promise<{ account: Account; sessionId: string }> {
     const { claims } = await readCaller(request.env.incoming, context);

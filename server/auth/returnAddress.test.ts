@@ -16,5 +16,10 @@ test.each([
   ['https://duroz-example/', HOME],
   ['https://evil.example/x.duroz.example/in', HOME],
   ['javascript:alert(1)//https://duroz.example/', HOME],
+  ['https://duroz.example/storage/v1/object/public/avatars/1/page.html', HOME],
+  ['https://duroz.example/assets/..//storage/v1/object/public/avatars/1/page.html', HOME],
+  ['https://duroz.example/%73torage/v1/object/public/avatars/1/page.html?type=recovery', HOME],
+  ['http://localhost:5173/storage/v1/object/sign/a.html?token=1', HOME],
+  ['https://duroz.example//evil.example/', HOME],
   ['not an address', HOME],
 ])('%s', (asked, chosen) => expect(chooseReturnAddress(asked, HOME, ALLOWED)).toBe(chosen));

@@ -15,11 +15,17 @@ function tidy(address: string): string | undefined {
 }
 
 /**
+ * Below them stand files that anybody may have uploaded, under our own address. A page needs no encoded signs, and the path
+ * `//evil.example` leads elsewhere when it is followed alone.
+ */
+const NO_PAGE = /^\/(rest|auth|storage|realtime|functions)\/|%|\/\//i;
+
+/**
  * Where a mailed link or Google leads back to. The address carries the right to enter the account, so one that the
  * settings do not name gives way to the application's own.
  */
 export function chooseReturnAddress(asked: string | undefined, home: string, allowed: string[]): string {
   const address = asked && tidy(asked);
-  if (!address) return home;
+  if (!address || NO_PAGE.test(new URL(address).pathname)) return home;
   return [home, `${home}/**`, ...allowed].some((entry) => toPattern(entry).test(address)) ? address : home;
 }

@@ -53,7 +53,11 @@ export async function openEmbedded(options: EngineOptions = {}): Promise<Embedde
         await takeRights(caller, statements);
         return work(statements);
       }),
-    queryAs: (caller, statement) => inTurn((postgres) => runAs(caller, statement, postgres, exchange<never>)),
+    queryAs: (caller, statement, onBegin) =>
+      inTurn((postgres) => {
+        onBegin?.();
+        return runAs(caller, statement, postgres, exchange<never>);
+      }),
     async listen(channel, hear) {
       await inTurn((postgres) => postgres.listen(channel, hear));
       listeners.set(hear, channel);

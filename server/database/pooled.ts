@@ -71,7 +71,7 @@ export function openPool(address: string): Database {
         const [, result] = await Promise.all([takeRights(caller, statements), work(statements)]);
         return result;
       }),
-    queryAs: (caller, statement) => queryAs(forCallers, caller, statement),
+    queryAs: (caller, statement, onBegin) => queryAs(forCallers, caller, statement, onBegin),
     listen: (channel, hear, onGap) => connectSteadily(address, listenTo(channel, hear), onGap),
     close: async () => void (await Promise.all([own.end(), forCallers.end()])),
   };
@@ -112,8 +112,14 @@ async function transact<Result>(
   }
 }
 
-async function queryAs<Row>(pool: Pool, caller: Caller, statement: Statement): Promise<Answer<Row>> {
+async function queryAs<Row>(
+  pool: Pool,
+  caller: Caller,
+  statement: Statement,
+  onBegin?: () => void,
+): Promise<Answer<Row>> {
   const connection = await connect(pool);
+  onBegin?.();
   try {
     return await runAs(caller, statement, connection, exchange<Row>);
   } finally {

@@ -71,6 +71,18 @@ describe.each(['embedded', 'ordinary'])("a caller's statement on the %s database
     expect(refused[0]).toMatchObject({ reason: { code: '53300' } });
   });
 
+  test.each(['onBehalfOf', 'workFor'] as const)('comes before most of what somebody else causes (%s)', async (way) => {
+    const fair = takingTurns(database, 2);
+    const done: string[] = [];
+    const cause = (caller: Caller) =>
+      way === 'workFor' ? fair.workFor(caller, () => 1) : fair.onBehalfOf(caller, ({ query }) => query('select 1'));
+    const ask = (caller: Caller, name: string) => cause(caller).then(() => done.push(name));
+    await Promise.all([ask(anna, 'warm'), ask(boris, 'warm')]);
+    const flood = Array.from({ length: 50 }, () => ask(anna, 'anna'));
+    await Promise.all([ask(boris, 'boris'), ...flood]);
+    expect(done.indexOf('boris')).toBeLessThan(10);
+  });
+
   test('leaves no rights behind, and does not run when they cannot be taken', async () => {
     await write(anna, '1');
     const { rows } = await database.query('select current_user as who, auth.jwt() as claims');

@@ -46,9 +46,10 @@ const SEQUENCES = `
   select format('%I.%I', schemaname, sequencename) as name, last_value::text as last from pg_sequences
   where last_value is not null and schemaname !~ '^pg_'`;
 
-const FOREIGN_KEYS = `
+/** References, whose rows may come later, and checks that only newer rows have to meet. */
+const SET_ASIDE = `
   select conrelid::regclass as table, quote_ident(conname) as name, pg_get_constraintdef(oid) as definition
-  from pg_constraint where contype = 'f'`;
+  from pg_constraint where contype = 'f' or contype = 'c' and not convalidated`;
 
 const ROWS_AT_ONCE = 100;
 const TEXT_AT_ONCE = 1_000_000;
@@ -129,16 +130,16 @@ async function hasAccounts(database: Database): Promise<boolean> {
 /** The rows come as they were, so nothing may react to them; what refers to others is checked once all are there. */
 async function fill(statements: Statements, saved: SavedRows, folder: string): Promise<void> {
   const names = saved.tables.map(({ name }) => name);
-  const { rows: keys } = await statements.query<Record<'table' | 'name' | 'definition', string>>(FOREIGN_KEYS, []);
-  for (const key of keys) await statements.query(`alter table ${key.table} drop constraint ${key.name}`);
+  const { rows: rules } = await statements.query<Record<'table' | 'name' | 'definition', string>>(SET_ASIDE, []);
+  for (const rule of rules) await statements.query(`alter table ${rule.table} drop constraint ${rule.name}`);
   await statements.query(`truncate ${names}`);
   for (const table of saved.tables) {
     await statements.query(`alter table ${table.name} disable trigger user`);
     for await (const lines of batchesOf(rowsIn(folder, table))) await insert(statements, table, lines);
     await statements.query(`alter table ${table.name} enable trigger user`);
   }
-  for (const key of keys)
-    await statements.query(`alter table ${key.table} add constraint ${key.name} ${key.definition}`);
+  for (const rule of rules)
+    await statements.query(`alter table ${rule.table} add constraint ${rule.name} ${rule.definition}`);
   for (const { name, last } of saved.sequences) await statements.query('select setval($1, $2)', [name, last]);
   await statements.query('insert into supabase_migrations.loaded_copies values ($1)', [saved.id]);
 }

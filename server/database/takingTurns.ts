@@ -1,5 +1,5 @@
-import { lineOfEach } from '../waitingLine.ts';
-import type { Caller, Database } from './types.ts';
+import { type Begin, FairTurns } from './fairTurns.ts';
+import type { Caller, Database, Statements } from './types.ts';
 
 /** An opening page sends some twenty requests. */
 const WAITING_OF_PERSON = 500;
@@ -9,19 +9,39 @@ const WAITING_OF_VISITORS = 300;
 const turnAway = () =>
   Object.assign(new Error('Too many requests are waiting already. Try again later'), { code: '53300' });
 
-/** However much somebody asks for, only `atOnce` of his statements stand before those of others, and one of all visitors. */
-export function takingTurns(database: Database, atOnce: number): Database {
-  const lineOf = lineOfEach((role) =>
-    role === 'anon'
-      ? { atOnce: 1, mostWaiting: WAITING_OF_VISITORS, turnAway }
-      : { atOnce, mostWaiting: WAITING_OF_PERSON, turnAway },
-  );
-  const inTurn = <Result>(caller: Caller, work: () => Promise<Result>): Promise<Result> =>
-    caller.role === 'service_role' ? work() : lineOf(caller).run(work);
+export interface SharedDatabase extends Database {
+  /** One transaction with all rights, which waits and counts as one of the caller's. */
+  onBehalfOf<Result>(caller: Caller, work: (statements: Statements) => Promise<Result>): Promise<Result>;
+  /** Long work of the server itself, such as reading a long text: others wait for it as they do for statements. */
+  workFor<Result>(caller: Caller, work: () => Result): Promise<Result>;
+}
+
+/** Whoever costs much waits longer, not the others. All visitors together are one person. */
+export function takingTurns(database: Database, atOnce: number): SharedDatabase {
+  const turns = new FairTurns(atOnce);
+  const inTurn = <Result>({ role, claims }: Caller, work: (onBegin?: Begin) => Promise<Result>) => {
+    if (role === 'service_role') return work();
+    const isVisitor = role === 'anon';
+    const room = { mostWaiting: isVisitor ? WAITING_OF_VISITORS : WAITING_OF_PERSON, turnAway };
+    return turns.run(isVisitor ? role : String(claims.sub), room, work);
+  };
 
   return {
     ...database,
-    asCaller: (caller, work) => inTurn(caller, () => database.asCaller(caller, work)),
-    queryAs: (caller, statement) => inTurn(caller, () => database.queryAs(caller, statement)),
+    asCaller: (caller, work) => inTurn(caller, (onBegin) => database.asCaller(caller, beginning(work, onBegin))),
+    onBehalfOf: (caller, work) => inTurn(caller, (onBegin) => database.transaction(beginning(work, onBegin))),
+    queryAs: (caller, statement) => inTurn(caller, (onBegin) => database.queryAs(caller, statement, onBegin)),
+    workFor: (caller, work) =>
+      inTurn(caller, async (onBegin) => {
+        onBegin?.('server');
+        return work();
+      }),
+  };
+}
+
+function beginning<Result>(work: (statements: Statements) => Promise<Result>, onBegin?: () => void): typeof work {
+  return (statements) => {
+    onBegin?.();
+    return work(statements);
   };
 }

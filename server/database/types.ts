@@ -25,8 +25,8 @@ export interface Database extends Statements {
   transaction<Result>(work: (statements: Statements) => Promise<Result>, limit?: number): Promise<Result>;
   /** One transaction under the caller's role, so that row access applies. */
   asCaller<Result>(caller: Caller, work: (statements: Statements) => Promise<Result>): Promise<Result>;
-  /** One statement as such a transaction: the quickest way. */
-  queryAs<Row>(caller: Caller, statement: Statement): Promise<Answer<Row>>;
+  /** One statement as such a transaction: the quickest way. `onBegin`: nothing else stands before it any more. */
+  queryAs<Row>(caller: Caller, statement: Statement, onBegin?: () => void): Promise<Answer<Row>>;
   /** Hears `notify channel, payload`; the answer ends the listening. `onGap`: it was cut, and listens again. */
   listen(channel: string, hear: (payload: string) => void, onGap?: () => void): Promise<() => Promise<void>>;
   close(): Promise<void>;

@@ -1,4 +1,5 @@
 import type { ServerContext } from '../context.ts';
+import type { Database } from '../database/types.ts';
 import { loadFunction } from './loadFunction.ts';
 import { finishBackgroundWork } from './runtime.ts';
 
@@ -17,7 +18,7 @@ const GATHERING = 50;
 
 /** Runs the function `jobs` at its times, and whenever the database asks for one by `notify jobs`. */
 export async function startJobs(
-  { database, url }: Pick<ServerContext, 'database' | 'url'>,
+  { database, url }: Pick<ServerContext, 'url'> & { database: Database },
   backendDir: string,
 ): Promise<{ close(): Promise<void> }> {
   const handle = await loadFunction(backendDir, 'jobs');

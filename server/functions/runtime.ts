@@ -4,7 +4,7 @@ import type { ServerContext } from '../context.ts';
 const background = new Set<Promise<unknown>>();
 
 /** What the platform gives to functions: settings in the environment, a websocket, and time after the answer. */
-export function provideRuntime({ settings, secrets, url, appOrigin }: ServerContext): void {
+export function provideRuntime({ settings, secrets, url, appOrigin, database }: ServerContext): void {
   Object.assign(process.env, {
     SUPABASE_URL: url,
     SUPABASE_ANON_KEY: secrets.anonKey,
@@ -24,7 +24,9 @@ export function provideRuntime({ settings, secrets, url, appOrigin }: ServerCont
 
   // Node 20 has none, and the client library refuses to start without it.
   globalThis.WebSocket ??= WebSocket as never;
-  Object.assign(globalThis, { EdgeRuntime: { waitUntil: keepBackgroundWork } });
+  const workFor = <Result>(userId: string, work: () => Result) =>
+    database.workFor({ role: 'authenticated', claims: { sub: userId } }, work);
+  Object.assign(globalThis, { EdgeRuntime: { waitUntil: keepBackgroundWork, workFor } });
 }
 
 function keepBackgroundWork(work: Promise<unknown>): void {

@@ -13,6 +13,7 @@ export function pageSettings({ settings, secrets }: ServerContext): string {
     exchangeRatesUrl: settings.exchangeRatesUrl,
     supportEmail: settings.supportEmail,
     hasLanguageModel: Boolean(process.env.ASSISTANT_API_URL && process.env.ASSISTANT_MODEL),
+    hasGoogleSignIn: Boolean(process.env.GOOGLE_CLIENT_ID && process.env.GOOGLE_CLIENT_SECRET),
     fileMegabytes: settings.fileLimits?.[0],
   };
   return `window.__DUROZ__=${JSON.stringify(values).replaceAll('<', '\\u003c')}`;

@@ -17,6 +17,8 @@ const UNREAD_CHECK = 1000;
 const MOST_UNREAD = 256 * 2 ** 20;
 /** Connections on which nobody has signed in, or not yet. */
 const MOST_VISITORS = 1000;
+/** Connections of one person: tabs and devices. */
+const MOST_OF_PERSON = 100;
 /** Each message by itself: what a connection said before would have to be kept in memory for as long as it is open. */
 const COMPRESSION = {
   threshold: WORTH_COMPRESSING,
@@ -45,14 +47,16 @@ export async function attachRealtime(server: Server, context: ServerContext): Pr
     perMessageDeflate: COMPRESSION,
   });
   let heard = new WeakSet<WebSocket>();
-  /** The one that came first stands first. */
-  const visitors = new Set<WebSocket>();
+  const visitors = new Crowd(MOST_VISITORS);
+  const people = new Map<unknown, Crowd>();
 
-  function receiveVisitor(socket: WebSocket): void {
-    const [first] = visitors;
-    if (visitors.size >= MOST_VISITORS) first.terminate();
-    visitors.add(socket);
-    socket.on('close', () => visitors.delete(socket));
+  function receivePerson(socket: WebSocket, id: unknown): void {
+    visitors.delete(socket);
+    const isOurs = id === undefined;
+    if (isOurs || socket.readyState !== socket.OPEN) return;
+    const crowd = people.get(id) ?? new Crowd(MOST_OF_PERSON);
+    people.set(id, crowd);
+    crowd.receive(socket, () => crowd.size === 0 && people.delete(id));
   }
 
   const refuse = (connection: Duplex, status: string) =>
@@ -72,8 +76,8 @@ export async function attachRealtime(server: Server, context: ServerContext): Pr
     sockets.handleUpgrade(request, connection, head, (socket) => {
       heard.add(socket);
       socket.on('message', () => heard.add(socket));
-      receiveVisitor(socket);
-      serveConnection(socket, { context, rooms, tables }, apiKey, () => visitors.delete(socket));
+      visitors.receive(socket);
+      serveConnection(socket, { context, rooms, tables }, apiKey, (id) => receivePerson(socket, id));
     });
   }
   server.on('upgrade', open);
@@ -95,6 +99,24 @@ export async function attachRealtime(server: Server, context: ServerContext): Pr
       await stopListening();
     },
   };
+}
+
+/** Connections, the oldest first, which makes room for a further one. */
+class Crowd extends Set<WebSocket> {
+  constructor(readonly most: number) {
+    super();
+  }
+
+  receive(socket: WebSocket, onLeft?: () => void): void {
+    if (this.has(socket)) return;
+    const [first] = this;
+    if (this.size >= this.most) first.terminate();
+    this.add(socket);
+    socket.on('close', () => {
+      this.delete(socket);
+      onLeft?.();
+    });
+  }
 }
 
 /** Pages read anew once they are back. */

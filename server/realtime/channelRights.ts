@@ -1,4 +1,5 @@
-import type { Caller, Database } from '../database/types.ts';
+import type { SharedDatabase } from '../database/takingTurns.ts';
+import type { Caller } from '../database/types.ts';
 
 type Kind = 'broadcast' | 'presence';
 
@@ -12,16 +13,16 @@ const NOTHING: ChannelRights = { read: [], write: [] };
 
 /** Anybody may use a public channel. In a private one the policies on `realtime.messages` decide. */
 export async function readChannelRights(
-  database: Database,
+  database: SharedDatabase,
   caller: Caller,
   { channel, isPrivate }: { channel: string; isPrivate: boolean },
 ): Promise<ChannelRights> {
   if (!isPrivate) return EVERYTHING;
   // The database takes no such text, so no policy can speak of it.
   if (channel.includes('\0')) return NOTHING;
-  const { rows } = await database.query<{ rights: ChannelRights }>('select realtime.channel_rights($1, $2) as rights', [
-    channel,
-    JSON.stringify({ ...caller.claims, role: caller.role }),
-  ]);
+  const claims = JSON.stringify({ ...caller.claims, role: caller.role });
+  const { rows } = await database.onBehalfOf(caller, (statements) =>
+    statements.query<{ rights: ChannelRights }>('select realtime.channel_rights($1, $2) as rights', [channel, claims]),
+  );
   return rows[0].rights;
 }

@@ -36,13 +36,13 @@ function describeSubscription({ channel, rows }: Member, asked: number): string 
 
 /**
  * One page: its frames are handled in their order, each to its end. `apiKey` speaks for it until it sends a token, and
- * `onSignedIn` is called once that is one of a person.
+ * `onSignedIn` gets the id of the person whose token that is.
  */
 export function serveConnection(
   socket: WebSocket,
   { context, rooms, tables }: Realtime,
   apiKey: string,
-  onSignedIn: () => void,
+  onSignedIn: (id: unknown) => void,
 ): void {
   const channels = new Map<string, Member>();
 
@@ -63,7 +63,7 @@ export function serveConnection(
 
   async function admit(channel: string, isPrivate: boolean, token = apiKey) {
     const caller = await verifyToken(token, context);
-    if (caller.role !== 'anon') onSignedIn();
+    if (caller.role !== 'anon') onSignedIn(caller.claims.sub);
     const rights = await readChannelRights(context.database, caller, { channel, isPrivate });
     if (rights.read.length > 0) return { caller, rights };
     throw new JoinRefused(`Unauthorized: You do not have permissions to read from this Channel topic: ${channel}`);

@@ -271,3 +271,19 @@ test('a connection gets far more than a page asks for, but not without end', asy
   socket.send('x'.repeat(300_000));
   expect((await once(socket, 'close'))[0]).toBe(1009);
 });
+
+test('the oldest page of a person makes room for the hundred-and-first, and nobody else does', async () => {
+  const address = `${server.url.replace('http', 'ws')}/realtime/v1/websocket?apikey=${server.anonKey}`;
+  const open = async ({ client }: typeof anna) => {
+    const access_token = (await client.auth.getSession()).data.session?.access_token;
+    const socket = new WebSocket(address);
+    await once(socket, 'open');
+    socket.send(JSON.stringify(['1', '1', 'realtime:a', 'phx_join', { access_token }]));
+    await once(socket, 'message');
+    return socket;
+  };
+  const pages = [await open(boris)];
+  for (let count = 0; count <= 100; count++) pages.push(await open(anna));
+  await vi.waitFor(() => expect(pages.filter(({ readyState }) => readyState !== WebSocket.OPEN)).toEqual([pages[1]]));
+  for (const page of pages) page.terminate();
+});

@@ -35,8 +35,9 @@ export function realtimeRoutes(context: ServerContext): Hono<OnNode> {
     if (messages.length > MOST_MESSAGES) {
       return Response.json({ error: `A request sends at most ${MOST_MESSAGES} messages` }, { status: 422 });
     }
-    for (const { topic: channel, private: isPrivate } of messages) {
-      const rights = await readChannelRights(context.database, caller, { channel, isPrivate: isPrivate === true });
+    const guarded = messages.filter(({ private: isPrivate }) => isPrivate === true);
+    for (const channel of new Set(guarded.map(({ topic }) => topic))) {
+      const rights = await readChannelRights(context.database, caller, { channel, isPrivate: true });
       if (!rights.write.includes('broadcast')) {
         return Response.json({ error: `You do not have permissions to send to ${channel}` }, { status: 403 });
       }

@@ -65,12 +65,19 @@ export class Rooms {
   }
 
   leave(member: Member): void {
-    this.track(member, undefined);
     this.rowListeners.remove(member);
     const key = this.#key(member);
     const room = this.#rooms.get(key);
     room?.delete(member);
     if (room?.size === 0) this.#rooms.delete(key);
+    const { presence, caller } = member;
+    if (!presence) return;
+    // A page may leave a hundred rooms at once, and a person with many pages thousands.
+    const tell = async () =>
+      this.#tellPresence(member, presence.key, [...this.#present(member, presence.key), presence]);
+    this.turnOf(caller)
+      .run(tell)
+      .catch(() => {});
   }
 
   broadcast(room: Room, { event, payload }: Broadcast, sender?: Member): void {
@@ -97,8 +104,12 @@ export class Rooms {
     const before = this.#present(member, key);
     if (!member.presence && before.length >= DEVICES_OF_ONE) return;
     member.presence = meta && { key, ref: randomUUID(), meta };
-    const text = JSON.stringify(describeChange(key, before, this.#present(member, key)));
-    for (const other of this.#members(member)) {
+    this.#tellPresence(member, key, before);
+  }
+
+  #tellPresence(room: Room, key: string, before: Presence[]): void {
+    const text = JSON.stringify(describeChange(key, before, this.#present(room, key)));
+    for (const other of this.#members(room)) {
       if (hearsPresence(other)) other.send('presence_diff', text);
     }
   }

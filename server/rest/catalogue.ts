@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import type { Database } from '../database/types.ts';
 import { Refusal } from './refusal.ts';
 
@@ -6,9 +7,14 @@ export interface Column {
   type: string;
 }
 
+interface StoredColumn extends Column {
+  /** A text that no index holds can have any length. */
+  long: boolean;
+}
+
 export interface Table {
   name: string;
-  columns: Column[];
+  columns: StoredColumn[];
   primaryKey: string[];
 }
 
@@ -35,8 +41,13 @@ class UnknownName extends Refusal {}
 
 const TABLES = `
   select relation.relname as name,
-    json_agg(json_build_object('name', attribute.attname, 'type', format_type(attribute.atttypid, attribute.atttypmod))
-      order by attribute.attnum) as columns,
+    json_agg(json_build_object(
+      'name', attribute.attname,
+      'type', format_type(attribute.atttypid, attribute.atttypmod),
+      'long', attribute.atttypid = 'text'::regtype and not exists (
+        select from pg_index where indrelid = relation.oid and attribute.attnum = any(indkey::smallint[])
+      )
+    ) order by attribute.attnum) as columns,
     coalesce(json_agg(attribute.attname) filter (where attribute.attnum = any(key.conkey)), '[]') as "primaryKey"
   from pg_class relation
   join pg_attribute attribute
@@ -71,9 +82,25 @@ async function readCatalogue(database: Database): Promise<Catalogue> {
   return { tables: new Map(tables.rows.map((table) => [table.name, table])), procedures: procedures.rows };
 }
 
+/** Reading takes as long as many requests, and anybody can ask for what doesn't exist. */
+const BETWEEN_READINGS = 1000;
+
 /** Plans a statement with the names known now, and once more with fresh ones when one of them is missing. */
 export function openCatalogue(database: Database) {
   let known: Promise<Catalogue> | undefined;
+  let next: Promise<Catalogue> | undefined;
+  let readAt = Number.NEGATIVE_INFINITY;
+
+  /** One reading for all who miss something meanwhile. */
+  function readAgain(): Promise<Catalogue> {
+    next ??= wait(readAt + BETWEEN_READINGS - performance.now()).then(() => {
+      next = undefined;
+      readAt = performance.now();
+      known = readCatalogue(database);
+      return known;
+    });
+    return next;
+  }
 
   return async function planWith<Plan>(plan: (catalogue: Catalogue) => Plan): Promise<Plan> {
     known ??= readCatalogue(database);
@@ -85,8 +112,7 @@ export function openCatalogue(database: Database) {
         if (!(error instanceof Refusal)) known = undefined;
         throw error;
       }
-      known = readCatalogue(database);
-      return plan(await known);
+      return plan(await readAgain());
     }
   };
 }
@@ -97,7 +123,7 @@ export function findTable({ tables }: Catalogue, name: string): Table {
   throw new UnknownName(404, 'PGRST205', `Could not find the table 'public.${name}' in the schema cache`);
 }
 
-export function findColumn(table: Table, name: string): Column {
+export function findColumn(table: Table, name: string): StoredColumn {
   const column = table.columns.find((column) => column.name === name);
   if (column) return column;
   throw new UnknownName(400, '42703', `column ${table.name}.${name} does not exist`);

@@ -1,8 +1,9 @@
 import { join } from 'node:path';
 import type { PostgrestFilterBuilder, SupabaseClient } from '@supabase/supabase-js';
-import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
+import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import { type OrdinaryPostgres, startOrdinaryPostgres } from '../testing/ordinaryPostgres.ts';
 import { connectClient, signUpUser, startTestServer, type TestServer } from '../testing/testServer.ts';
+import { findTable, openCatalogue } from './catalogue.ts';
 
 type Query = PostgrestFilterBuilder<object, never, never, { code: string }[]>;
 
@@ -252,6 +253,24 @@ describe.each(['embedded', 'ordinary'])('tables and procedures on the %s Postgre
     expect(await request()).toMatchObject({ status, error: { code } });
   });
 
+  test('rows are ordered by values inside JSON, unless these are so long that others would wait', async () => {
+    const ordered = (...columns: string[]) =>
+      columns.reduce((query, column) => query.order(column), goods().select('code')).order('code');
+    expect((await ordered('details->>shelf')).data?.[0]).toEqual({ code: 'A1' });
+    expect((await ordered('details')).status).toBe(400);
+    await server.database.query(
+      `insert into goods (code, name, details, owner_id)
+       select 'L' || number, '', jsonb_build_object('text', repeat('длинно ', 100000) || number), owner_id
+       from goods, generate_series(1, 300) as number where code = 'A1'`,
+    );
+    await vi.waitFor(async () => {
+      const began = performance.now();
+      const { error } = await ordered(...Array.from({ length: 7 }, () => 'details->>text'));
+      expect(['54000', undefined]).toContain(error?.code);
+      expect(performance.now() - began).toBeLessThan(3000);
+    });
+  });
+
   test('a request without a key, or with a forged one, is refused', async () => {
     const ask = async (headers: Record<string, string>) => {
       const answer = await fetch(`${server.url}/rest/v1/goods`, { headers });
@@ -276,5 +295,17 @@ describe.each(['embedded', 'ordinary'])('tables and procedures on the %s Postgre
   test('a table made meanwhile is found', async () => {
     await server.database.query('create table if not exists late (id int); grant select on late to authenticated;');
     expect((await anna.from('late').select()).data).toEqual([]);
+  });
+
+  test('many who ask for what does not exist cost the database no more than one', async () => {
+    const sent: string[] = [];
+    const query = ((sql, values) => {
+      sent.push(sql);
+      return server.database.query(sql, values);
+    }) as TestServer['database']['query'];
+    const planWith = openCatalogue({ ...server.database, query });
+    const ask = () => planWith((names) => findTable(names, 'nothing')).catch(({ code }) => code);
+    const refusals = await Promise.all(Array.from({ length: 50 }, ask));
+    expect([new Set(refusals), sent.length]).toEqual([new Set(['PGRST205']), 4]);
   });
 });

@@ -6,13 +6,13 @@ import type { Answer, Caller, Database, Statement, Statements } from '../databas
 import { failureOf } from '../failure.ts';
 import { GrowingPauses } from '../growingPauses.ts';
 import type { MemoryShares } from '../memoryShares.ts';
-import { readBodyText } from '../requestBody.ts';
+import { readBody } from '../requestBody.ts';
 import { openCatalogue } from './catalogue.ts';
 import { callProcedure } from './procedureStatement.ts';
 import { Refusal, refusalOf } from './refusal.ts';
 import { failureReply, procedureReply, type Reply, type Result, readReply, sendReply, writeReply } from './reply.ts';
-import { readArguments, readSentRows } from './sentRows.ts';
-import { MAX_ROWS, readTableRequest, type TableRequest, wantsObject } from './tableRequest.ts';
+import { readArguments, readSentRows, type SentRows } from './sentRows.ts';
+import { readTableRequest, type TableRequest, wantsObject } from './tableRequest.ts';
 import { deleteRows, insertRows, readRows, updateRows } from './tableStatements.ts';
 import { refuseUnsupported } from './unsupported.ts';
 
@@ -24,6 +24,9 @@ const LONGEST_BODY: Record<Caller['role'], number> = {
   authenticated: 5 * 1024 * 1024,
   service_role: 40 * 1024 * 1024,
 };
+
+/** In bytes. Shorter bodies are read sooner than anybody notices. */
+const LONG = 100_000;
 
 /** An argument that somebody has told the caller, or that the caller guesses: the code of a person or of a space. */
 const TOLD_CODE = /_code$/;
@@ -49,17 +52,21 @@ export function restApi(context: ServerContext, memory: MemoryShares): RequestLi
 
     const caller = await readCaller(request, context);
     refuseUnsupported(isProcedure ? 'procedure' : String(method), query, headers);
-    const readBody = () => readBodyText(request, LONGEST_BODY[caller.role]);
-    if (isProcedure) return call(caller, name, await readBody(), wantsObject(headers));
+    const readSent = async (read: typeof readSentRows) => {
+      const body = await readBody(request, LONGEST_BODY[caller.role]);
+      const parse = () => read(String(body), caller.role === 'service_role');
+      return body.length > LONG ? database.workFor(caller, parse) : parse();
+    };
+    if (isProcedure) return call(caller, name, await readSent(readArguments), wantsObject(headers));
     const asked = readTableRequest(query, headers);
     switch (method) {
       case 'GET':
       case 'HEAD':
         return read(caller, name, asked);
       case 'POST':
-        return insert(caller, name, asked, await readBody());
+        return insert(caller, name, asked, await readSent(readSentRows));
       case 'PATCH':
-        return update(caller, name, asked, await readBody());
+        return update(caller, name, asked, await readSent(readSentRows));
       case 'DELETE':
         return remove(caller, name, asked);
       default:
@@ -75,8 +82,7 @@ export function restApi(context: ServerContext, memory: MemoryShares): RequestLi
     return wrongCodes.count(account);
   }
 
-  async function call(caller: Caller, name: string, body: string, single: boolean): Promise<Reply> {
-    const sent = readArguments(body, caller.role === 'service_role');
+  async function call(caller: Caller, name: string, sent: SentRows, single: boolean): Promise<Reply> {
     const { procedure, statement } = await planWith((names) => callProcedure(names, name, sent, single));
     const takeBack = countGuess(caller, sent.keys);
     const result = await perform(database, caller, statement, single);
@@ -89,14 +95,12 @@ export function restApi(context: ServerContext, memory: MemoryShares): RequestLi
     return readReply(await perform(database, caller, statement, asked.single), asked);
   }
 
-  async function insert(caller: Caller, table: string, asked: TableRequest, body: string): Promise<Reply> {
-    const sent = readSentRows(body, caller.role === 'service_role' ? Number.POSITIVE_INFINITY : MAX_ROWS);
+  async function insert(caller: Caller, table: string, asked: TableRequest, sent: SentRows): Promise<Reply> {
     const statement = await planWith((names) => insertRows(names, table, asked, sent));
     return writeReply(await perform(database, caller, statement, asked.single), asked, 201);
   }
 
-  async function update(caller: Caller, table: string, asked: TableRequest, body: string): Promise<Reply> {
-    const sent = readSentRows(body);
+  async function update(caller: Caller, table: string, asked: TableRequest, sent: SentRows): Promise<Reply> {
     if (sent.isList) throw new Refusal(400, 'PGRST102', 'An update takes one object');
     if (sent.keys.length === 0) return writeReply({ rows: 0, body: '[]' }, asked, 200);
     // Whoever takes a code for their own learns whether somebody has it.

@@ -1,5 +1,6 @@
 import { isObject, parseJson } from '../json.ts';
 import { Refusal, tooIntricate } from './refusal.ts';
+import { MAX_ROWS } from './tableRequest.ts';
 
 /** Rows as the client sent them: the text goes to the database as it is, so that no number loses a digit. */
 export interface SentRows {
@@ -14,16 +15,17 @@ const LONGEST_ARGUMENT = 5000;
 const LONGEST_TEXT = 50_000;
 const DOCUMENT = 'p_content';
 
-export function readSentRows(json: string, mostRows = Number.POSITIVE_INFINITY): SentRows {
+/** Our own functions have looked at what they send, here and below. */
+export function readSentRows(json: string, isOurs: boolean): SentRows {
   const sent = parseJson(json);
   const isList = Array.isArray(sent);
   const rows: unknown[] = isList ? sent : [sent];
   if (!rows.every(isObject)) throw invalidJson();
-  if (rows.length > mostRows) throw tooIntricate(`${mostRows} rows`);
+  if (rows.length > MAX_ROWS && !isOurs) throw tooIntricate(`${MAX_ROWS} rows`);
   return { json, isList, keys: [...new Set(rows.flatMap(Object.keys))] };
 }
 
-/** Those of a procedure: one object, or nothing at all. Our own functions have looked at what they send. */
+/** Those of a procedure: one object, or nothing at all. */
 export function readArguments(json: string, isOurs: boolean): SentRows {
   const text = json || '{}';
   const sent = parseJson(text);

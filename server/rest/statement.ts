@@ -1,10 +1,11 @@
 import { type Column, findColumn, type Table } from './catalogue.ts';
 import type { Comparison, Filter } from './filter.ts';
 import { longestSearchedText } from './filterBounds.ts';
-import { malformed, tooIntricate } from './refusal.ts';
+import { malformed, Refusal, tooIntricate } from './refusal.ts';
 
 const MOST_JSON_STEPS = 8;
 const MOST_ORDER_TERMS = 8;
+const LONGEST_SORT_KEY = 200;
 
 /** Values of a request get into its statement by number only. */
 export class Values {
@@ -61,7 +62,10 @@ function positive(table: Table, filter: Filter, values: Values): string {
       const isPattern = filter.operator === 'like' || filter.operator === 'ilike';
       // The asterisk spares clients the escaping of the percent sign.
       const value = isPattern ? filter.value.replaceAll('*', '%') : filter.value;
-      const compared = place(table, filter.column, values);
+      const stored = place(table, filter.column, values);
+      const isRange = /^[gl]te?$/.test(filter.operator);
+      const isLong = table.columns.some(({ name, long }) => long && name === filter.column);
+      const compared = isRange && isLong ? `rest.in_time(${stored})` : stored;
       const longest = longestSearchedText(filter);
       return `${longest ? `rest.searchable(${compared}, ${longest})` : compared} ${SYMBOLS[filter.operator]} ${values.bind(value)}`;
     }
@@ -82,7 +86,17 @@ function place(table: Table, text: string, values: Values): string {
     const key = steps[step + 1];
     sql += ` ${steps[step]} ${values.bind(key)}::${/^-?\d{1,9}$/.test(key) ? 'int' : 'text'}`;
   }
-  return steps.length > 0 ? `(${sql})` : sql;
+  return steps.length > 0 ? `rest.in_time(${sql})` : sql;
+}
+
+/** Of a text only its beginning: each row is compared with many others. */
+function sortKey(table: Table, text: string, values: Values): string {
+  const [name, ...steps] = text.split(/(->>?)/);
+  const { type, long } = findColumn(table, name);
+  const isJson = steps.length > 0 ? steps.at(-2) === '->' : type.startsWith('json');
+  if (isJson) throw new Refusal(400, 'PGRST100', `Rows can't be ordered by the JSON value ${text.slice(0, 200)}`);
+  const key = place(table, text, values);
+  return steps.length > 0 || long ? `rest.in_time(left(${key}, ${LONGEST_SORT_KEY}))` : key;
 }
 
 export function order(table: Table, text: string | null, values: Values): string {
@@ -93,7 +107,7 @@ export function order(table: Table, text: string | null, values: Values): string
     const match = term.match(/^([^.]+)(?:\.(asc|desc))?(?:\.nulls(first|last))?$/);
     if (!match) throw malformed('order', text);
     const [, column, direction = 'asc', nulls] = match;
-    return `${place(table, column, values)} ${direction}${nulls ? ` nulls ${nulls}` : ''}`;
+    return `${sortKey(table, column, values)} ${direction}${nulls ? ` nulls ${nulls}` : ''}`;
   });
   return ` order by ${terms.join(', ')}`;
 }

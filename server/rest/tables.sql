@@ -14,6 +14,17 @@ begin
 end
 $$;
 
+-- The same for values that have to be unpacked before they can be compared.
+create or replace function rest.in_time(p_value anyelement) returns anyelement language plpgsql as $$
+begin
+  if clock_timestamp() > statement_timestamp() + interval '1 second' then
+    raise exception 'This search would keep others waiting. Shorten it, or narrow it by other filters'
+      using errcode = '54000';
+  end if;
+  return p_value;
+end
+$$;
+
 -- Counts the bytes of an answer, whose transaction ends with it. Whoever gets the refusal asks for fewer rows.
 create or replace function rest.fits(p_size integer) returns boolean
 language plpgsql volatile as $$

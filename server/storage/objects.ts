@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { takeRights } from '../database/callerRights.ts';
+import type { SharedDatabase } from '../database/takingTurns.ts';
 import type { Caller, Database, Statements } from '../database/types.ts';
 import type { ObjectPath } from './objectPath.ts';
 import { noBucket, noObject } from './refusal.ts';
@@ -83,11 +84,11 @@ class TakenBack extends Error {}
 
 /** Refuses what `placeObject` would refuse, and changes nothing. */
 export async function checkPlace(
-  database: Database,
+  database: SharedDatabase,
   caller: Caller,
   place: Omit<NewObject, 'version' | 'facts'>,
 ): Promise<void> {
-  const attempt = database.transaction(async (statements) => {
+  const attempt = database.onBehalfOf(caller, async (statements) => {
     const facts = { size: 0, mimetype: '', cacheControl: '' };
     await placeObject(statements, caller, { ...place, version: '', facts });
     throw new TakenBack();

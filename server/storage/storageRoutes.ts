@@ -4,6 +4,7 @@ import type { OnNode, ServerContext } from '../context.ts';
 import { DISK_FULL } from '../database/roomOnDisk.ts';
 import { isObject } from '../json.ts';
 import { readJsonBody } from '../requestBody.ts';
+import { lineOfEach } from '../waitingLine.ts';
 import { openFileStore } from './fileStore.ts';
 import { readObjectPath } from './objectPath.ts';
 import { findBucket, findObject, removeObjects } from './objects.ts';
@@ -14,11 +15,18 @@ import { upload } from './upload.ts';
 
 /** Enough for the names of a thousand files that are to be removed. */
 const LONGEST_JSON = 1024 * 1024;
+/** What is still arriving counts towards nobody's limits yet. Further files of the same person wait unread. */
+const UPLOADS_AT_ONCE = 6;
 
 /** Files, at /storage/v1. Who may do what is decided by the policies on `storage.objects`. */
 export function storageRoutes(context: ServerContext): Hono<OnNode> {
   const { database, settings, secrets } = context;
   const opening = openFileStore(settings.dataDir);
+  const uploadsOf = lineOfEach(() => ({
+    atOnce: UPLOADS_AT_ONCE,
+    mostWaiting: 1000,
+    turnAway: () => badRequest('Too many files are waiting already'),
+  }));
   const routes = new Hono<OnNode>();
 
   async function readJson(request: Context<OnNode>): Promise<Record<string, unknown>> {
@@ -60,11 +68,9 @@ export function storageRoutes(context: ServerContext): Hono<OnNode> {
   routes.post('/object/*', async (request) => {
     const path = readObjectPath(request.req.url, '/object/');
     const caller = await readCaller(request.env.incoming, context);
-    const id = await upload(request.env.incoming, path, {
-      database,
-      files: await opening,
-      caller,
-    });
+    const files = await opening;
+    const store = () => upload(request.env.incoming, path, { database, files, caller });
+    const id = await (caller.role === 'service_role' ? store() : uploadsOf(caller).run(store));
     return request.json({ Id: id, Key: `${path.bucket}/${path.name}` });
   });
 

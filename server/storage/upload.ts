@@ -3,7 +3,8 @@ import type { IncomingMessage } from 'node:http';
 import { pipeline, type Readable } from 'node:stream';
 import { finished } from 'node:stream/promises';
 import { Busboy } from '@fastify/busboy';
-import type { Caller, Database } from '../database/types.ts';
+import type { SharedDatabase } from '../database/takingTurns.ts';
+import type { Caller } from '../database/types.ts';
 import type { FileStore } from './fileStore.ts';
 import type { ObjectPath } from './objectPath.ts';
 import { type Bucket, checkPlace, findBucket, placeObject } from './objects.ts';
@@ -60,7 +61,7 @@ function checkType({ allowed_mime_types: allowed }: Bucket, type: string): void 
 export async function upload(
   request: IncomingMessage,
   path: ObjectPath,
-  { database, files, caller }: { database: Database; files: FileStore; caller: Caller },
+  { database, files, caller }: { database: SharedDatabase; files: FileStore; caller: Caller },
 ): Promise<string> {
   const replace = request.headers['x-upsert'] === 'true';
   const bucket = await findBucket(database, path.bucket);
@@ -80,7 +81,7 @@ export async function upload(
   const version = randomUUID();
   const size = await files.write(version, sent.bytes, bucket.file_size_limit ?? Number.POSITIVE_INFINITY);
   try {
-    const { id, replaced } = await database.transaction((statements) =>
+    const { id, replaced } = await database.onBehalfOf(caller, (statements) =>
       placeObject(statements, caller, { ...path, replace, version, facts: { size, mimetype, cacheControl } }),
     );
     if (replaced) await files.remove(replaced);

@@ -57,6 +57,18 @@ test('an installation moves to an ordinary Postgres and back, and its people jus
     "insert into public.tasks (workspace_id, title, repeat_rule, depends_on) values ($1, $2, 'null', $3)",
     [team, 'Кабель «ВВГ»\u2028\n"3×2.5"\\', ['{a,b}', '']],
   );
+  // A notice of a kind that has gone since.
+  await first.database.query(`
+    do $$
+    declare
+      check_of_types constant text := (
+        select pg_get_constraintdef(oid) from pg_constraint where conname = 'notifications_type_check'
+      );
+    begin
+      alter table public.notifications drop constraint notifications_type_check;
+      insert into public.notifications (user_id, type, title) select id, 'greeting', 'Привет' from auth.users;
+      execute 'alter table public.notifications add constraint notifications_type_check ' || check_of_types;
+    end $$`);
   const rows = await allRows(first.database);
   const { session } = (await anna.client.auth.getSession()).data;
   await first.close();
@@ -71,7 +83,9 @@ test('an installation moves to an ordinary Postgres and back, and its people jus
     expect((await client.auth.setSession(session as Session)).error).toBeNull();
     expect(await (await dataOf(files(client).download(path))).text()).toBe('план');
     expect(await writeToSupport(client)).toBe(letter);
-    await server.database.query('delete from public.support_tickets where number > 1');
+    await server.database.query(
+      'delete from public.support_tickets where number > 1; update public.account_uses set times = 1',
+    );
     await server.close();
   }
 });

@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { connect } from 'node:net';
+import { connect, type Socket } from 'node:net';
 import { join } from 'node:path';
 import fc from 'fast-check';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
@@ -165,8 +165,6 @@ test.each([
   expect((await fetch(`${server.url}/rest/v1/goods`, { headers: { apikey: server.serviceKey } })).status).toBe(200);
 });
 
-const PATIENTLY = { timeout: 10_000 };
-
 test('whoever sends more than fits is put off, and nobody else is', async () => {
   const other = await signUpUser(server);
   const { access_token: otherToken } = await server.openSession(other.user.id);
@@ -177,12 +175,21 @@ test('whoever sends more than fits is put off, and nobody else is', async () => 
       body: `{"name":"${'a'.repeat(1e6)}"}`,
     });
   const head = `POST /rest/v1/goods HTTP/1.1\r\nHost: x\r\nApikey: ${token}\r\nContent-Length: 5200000\r\n\r\n{`;
-  const sockets = Array.from({ length: 20 }, () => connect(Number(new URL(server.url).port), 'localhost'));
-  for (const socket of sockets) socket.on('error', () => {}).write(head);
-  await vi.waitFor(async () => expect((await store(token)).status).toBe(503), PATIENTLY);
+  const sockets: Socket[] = [];
+  const beginLongRow = () => {
+    const socket = connect(Number(new URL(server.url).port), 'localhost');
+    socket.on('error', () => {}).write(head);
+    sockets.push(socket);
+  };
+  for (let count = 0; count < 20; count++) beginLongRow();
+  await vi.waitFor(async () => {
+    // A row that got in before the last of them has taken its place.
+    beginLongRow();
+    expect((await store(token)).status).toBe(503);
+  });
   expect((await store(otherToken)).status).toBe(201);
   for (const socket of sockets) socket.destroy();
-  await vi.waitFor(async () => expect((await store(token)).status).toBe(201), PATIENTLY);
+  await vi.waitFor(async () => expect((await store(token)).status).toBe(201));
 });
 
 const ABYSS = '['.repeat(20_000) + ']'.repeat(20_000);

@@ -37,7 +37,7 @@ import { formatPeriodLabel, reportStamp } from './period/periodLabels.ts';
 import { withSign } from './quantities.ts';
 import type { ReportDocument } from './reportDocument.ts';
 import { loadReportWarehouse } from './warehouseData.ts';
-import { type ReportAsset, type ReportEvent, type ReportWarehouse, stockAsOf } from './warehouseRows.ts';
+import { itemsOfDay, type ReportAsset, type ReportEvent, type ReportWarehouse, stockAsOf } from './warehouseRows.ts';
 
 export interface FinancialReportRequest {
   workspaceId: string;
@@ -50,7 +50,7 @@ export interface FinancialReportRequest {
 /** Income, expenses by article, accounts and the journal of a period, in the currency of the workspace's books. */
 export async function buildFinancialReport(request: FinancialReportRequest): Promise<ReportDocument> {
   const { workspaceId, period = { from: '', to: '' } } = request;
-  const warehouse = request.data ?? (await loadReportWarehouse(workspaceId));
+  const warehouse = request.data ?? (await loadReportWarehouse(workspaceId, period.from));
   if (!warehouse) throw new Error(tx('Не удалось загрузить данные отчёта. Попробуйте снова.'));
 
   const label = formatPeriodLabel(period);
@@ -99,7 +99,7 @@ const financialFilename = ({ from, to }: ReportPeriod): string =>
 
 /** Every amount here is in the currency of the books. */
 async function readFigures(warehouse: ReportWarehouse, period: ReportPeriod, currency: BookCurrency) {
-  const book = await readCashBook(warehouse, period);
+  const book = await readCashBook({ ...warehouse, assets: itemsOfDay(warehouse, period.to) }, period);
   const accounts = stockAsOf(book.accounts, warehouse.events, period.to);
   return {
     ...(await sumOperations(book.operations, currency)),

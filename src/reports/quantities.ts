@@ -1,7 +1,8 @@
 import { dateLocaleFor } from '../core/i18n/language.ts';
 import { tx } from '../core/i18n/translate.ts';
 import { formatQuantity, roundQuantity } from '../core/text/formatQuantity.ts';
-import { countedUnit } from '../core/text/unitWords.ts';
+import { russian, says } from '../core/text/russianPattern.ts';
+import { countedUnit, isPackage } from '../core/text/unitWords.ts';
 import { UNITS } from '../core/warehouse/stockVocabulary.ts';
 
 export interface UnitTotal {
@@ -30,6 +31,23 @@ export const unitOf = (item: { unit?: string | null }): string => item.unit?.tri
 /** «6 ящиков» */
 export const quantityOf = (item: { unit?: string | null; quantity: number }): string =>
   `${formatReportQuantity(item.quantity)} ${countedUnit(Number(item.quantity), tx(unitOf(item)))}`;
+
+export interface CountedItem {
+  name: string;
+  unit?: string | null;
+  quantity: number;
+}
+
+const SIZE_IN_NAME = russian`\d ?(?:л|мл|кг)\>`;
+
+/** Packages hold what they hold: 12 bottles of half a litre and 3 of five are no 15 of anything. */
+export function withPackagesApart<Item extends CountedItem>(
+  items: readonly Item[],
+): Record<'summed' | 'apart', Item[]> {
+  const packages = items.filter((item) => isPackage(unitOf(item)) || says(item.name, SIZE_IN_NAME));
+  const apart = new Set(packages.map(({ name }) => name)).size < 2 ? [] : packages;
+  return { summed: items.filter((item) => !apart.includes(item)), apart };
+}
 
 export function totalsByUnit(items: { unit?: string | null; quantity: unknown }[]): UnitTotal[] {
   const sums = new Map<string, number>();

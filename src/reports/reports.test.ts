@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { beforeEach, describe, expect, test } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { bindBookCurrency } from '../core/money/bookCurrency.ts';
 import {
   type AnalyticsCard,
@@ -7,11 +7,14 @@ import {
   defaultAnalyticsLayout,
 } from '../core/warehouse/analyticsLayout/layout.ts';
 import { buildFinancialReport } from './financialReport.ts';
+import { parseReportPeriod } from './period/parsePeriod.ts';
 import { buildStockSheet } from './stockSheet.ts';
 import type { ReportAsset, ReportEvent, ReportWarehouse } from './warehouseRows.ts';
 import { buildWarehouseStatement } from './warehouseStatement.ts';
 
 beforeEach(() => {
+  // Reports say when they were made.
+  vi.useFakeTimers({ toFake: ['Date'] });
   localStorage.setItem('app_language', 'ru');
   bindBookCurrency('w', 'RUB');
 });
@@ -81,6 +84,36 @@ describe('the stock sheet', () => {
     expect(text).toContain('|1|Дрель|шт|3|—|SN-1|');
   });
 
+  test('holds nothing else of the kind when goods are named in full', async () => {
+    const data = { ...WAREHOUSE, assets: ['Мыло Лаванда', 'Мыло Ромашка', 'Сахар'].map((name) => item(name, name, 5)) };
+    const named = async (message: string) => {
+      const { content = '', narrowedTo } = (await buildStockSheet({ data, message })) ?? {};
+      return [textOf(content).match(/Мыло [А-Я][а-я]+|Сахар/g), narrowedTo];
+    };
+    expect(await named('остатки мыла Лаванда в pdf')).toEqual([
+      ['Мыло Лаванда', 'Мыло Лаванда'],
+      'только «Мыло Лаванда»',
+    ]);
+    expect(await named('остатки мыла Лаванда и сахара в pdf')).toEqual([
+      ['Мыло Лаванда', 'Мыло Лаванда', 'Сахар'],
+      'только «Мыло Лаванда, сахара»',
+    ]);
+  });
+
+  test.each([
+    ['остатки сыра в excel', 'Сыр молодой', 'только «сыра»'],
+    ['остатки без сыра в excel', 'Творог', 'без «сыра»'],
+    ['остатки сыроварни в excel', 'Сыр молодой, Творог', 'только «Сыроварня»'],
+  ])('goods that are named win over a shelf that only begins like them: %s', async (message, names, narrowedTo) => {
+    const sections = [{ id: 's', name: 'Сыроварня', sort_order: 0 }];
+    const assets = ['Сыр молодой', 'Творог'].map((name) => item(name, name, 5, { section_id: 's' }));
+    localStorage.setItem('doroz_jargon_w', '{"сыра":"Сыроварня"}');
+    const sheet = await buildStockSheet({ data: { sections, assets, events: [] }, workspaceId: 'w', message });
+    localStorage.removeItem('doroz_jargon_w');
+    const shown = textOf(sheet?.content ?? '').match(/Сыр молодой|Творог/g);
+    expect([shown?.join(', '), sheet?.narrowedTo]).toEqual([names, narrowedTo]);
+  });
+
   test('does not add debts to money', async () => {
     const text = textOf((await buildStockSheet({ data: WAREHOUSE, message: 'остатки' }))?.content ?? '');
     expect(text).toContain('|Итого денег: 9 150 ₽|ИТОГО ПО ВЕДОМОСТИ|Итого долгов: 1 000 ₽|');
@@ -131,6 +164,31 @@ describe('the stock sheet', () => {
     const text = textOf(sheet?.content ?? '');
     expect(text).toContain('Клей');
     expect(text).not.toContain('Ящик');
+  });
+
+  test.each([
+    ['остатки белых роз в pdf', 'Роза белая'],
+    ['остатки роз и лент в pdf', 'Лента белая, Роза белая, Роза красная, Роза красная'],
+    ['остатки роз в квартире на Лесной', 'Роза красная'],
+    ['остатки в квартире на Лесной', 'Ваза, Роза красная'],
+    ['остатки белых роз и ваз', 'Роза белая, Ваза'],
+    ['остатки белых роз срочно', 'Роза белая'],
+    ['остатки красных роз и белых роз', 'Роза белая, Роза красная, Роза красная'],
+    ['остатки роз для Анны', '«анны» в названиях нет'],
+  ])('«%s» holds no other goods that share a word', async (message, names) => {
+    const sections = ['на Мира', 'на Лесной'].map((street, at) => ({
+      id: street,
+      name: `Квартира ${street}`,
+      sort_order: at,
+    }));
+    const on = (id: string, name: string, section_id: string) => item(id, name, 1, { section_id });
+    const assets = [
+      ...[on('w', 'Роза белая', 'на Мира'), on('r', 'Роза красная', 'на Мира'), on('l', 'Лента белая', 'на Мира')],
+      ...[on('v', 'Ваза', 'на Лесной'), on('r2', 'Роза красная', 'на Лесной')],
+    ];
+    const sheet = await buildStockSheet({ data: { sections, assets, events: [] }, message });
+    const listed = Array.from(textOf(sheet?.content ?? '').matchAll(/\|\d+\|([^|]+)\|шт/g), ([, name]) => name);
+    expect(sheet?.ask?.text.split('.')[0] ?? listed.join(', ')).toBe(names);
   });
 
   test('asks back for a shelf that the workspace does not have', async () => {
@@ -185,6 +243,27 @@ describe('the warehouse statement', () => {
     expect(text).not.toContain('Расходники');
   });
 
+  test('says the same of a closed month when its items are deleted since, also of one shelf', async () => {
+    const [drill, ...assets] = WAREHOUSE.assets;
+    const deletedItems = [{ ...drill, deleted_at: '2026-04-02T09:00:00Z' }];
+    const deleted = events.map((event) =>
+      event.asset_id === 'drill' ? { ...event, asset_id: null, deleted_item: { ...drill, category: '' } } : event,
+    );
+    const plain = defaultAnalyticsLayout(WAREHOUSE.sections);
+    const cards = plain.cards.map((card) => ({ ...card, hidden: card.id === 'section:s2' }));
+    for (const [message, layout] of [
+      ['выписка'],
+      ['выписка только полка Инструменты'],
+      ['выписка', { ...plain, cards }],
+    ] as const) {
+      const build = async (data: ReportWarehouse) =>
+        textOf((await buildWarehouseStatement({ data, period: march, message, layout }))?.content ?? '');
+      const before = await build({ ...WAREHOUSE, events });
+      expect(before).toContain('|Дрель|Выдача|−1|');
+      expect(await build({ ...WAREHOUSE, assets, deletedItems, events: deleted })).toBe(before);
+    }
+  });
+
   test('money is no piece of the stock, also where an arranged sheet leaves it out', async () => {
     const data = { ...WAREHOUSE, events: [...events, movement('cash', 'issued', 500, '2026-03-05T09:00:00Z')] };
     const layout = defaultAnalyticsLayout(WAREHOUSE.sections);
@@ -196,6 +275,55 @@ describe('the warehouse statement', () => {
       ['поступлений 1, выдач и списаний 4, позиций на складе 3', ''],
       ['поступлений 1, выдач и списаний 3, позиций на складе 3', 'без бюджета'],
     ]);
+  });
+
+  test('of an account holds its money, and none of all debts', async () => {
+    const assets = [...WAREHOUSE.assets, item('bank', 'Сбер', 700, { kind: 'account', unit: '₽' })];
+    const spent = { ...movement('bank', 'issued', 300, '2026-03-05T09:00:00Z'), asset_name: 'Сбер' };
+    const data = { ...WAREHOUSE, assets, events: [...events, spent] };
+    const build = (message: string) => buildWarehouseStatement({ data, period: march, message });
+    const sheet = await build('отчёт по сберу за март в pdf');
+    expect(textOf(sheet?.content ?? '')).toContain('|Сбер|Выдача|−300|₽|');
+    expect(sheet?.summary).toBe('поступлений 0, выдач и списаний 1, счетов и долгов 1');
+    expect((await build('долги за март в excel'))?.ask?.wordNotFound).toBe('долги');
+  });
+
+  test.each([
+    [
+      'отчёт для СтальСтроя за март в pdf',
+      'поступлений 0, выдач и списаний 1, счетов и долгов 1',
+      'только «СтальСтрой»',
+    ],
+    ['выдачи Глебу за март в excel', 'выдач 1', /^только «Глеб Орлов», только ушло/],
+    ['отчёт по канату для Глеба за март в pdf', null, /движений нет/],
+    ['что пришло от Орлова за март в excel', 'поступлений 1', /^только «Глеб Орлов», только пришло/],
+    ['что получил Глеб за март в excel', 'выдач и списаний 1', /^только «Глеб Орлов», только ушло/],
+    ['кому что выдали за март в pdf', 'выдач 3', /^только ушло/],
+    ['выдачи дрелям за март в pdf', 'выдач 1', /^только «дрелям»/],
+    ['приход каната за 5 марта в pdf', null, /^За 5 марта 2026 движений нет\..* Последний раз: 1 марта 2026\.$/],
+    ['приход и расход кассы за март в pdf', 'поступлений 1, выдач 0, счетов и долгов 1', /^только «кассы», только оп/],
+  ])('finds whom it is for, and is made of something: %s', async (message, summary, told) => {
+    const on = (day: number) => `2026-03-0${day}T09:00:00Z`;
+    const data = {
+      ...WAREHOUSE,
+      assets: [
+        ...WAREHOUSE.assets,
+        item('client', 'СтальСтрой', 700, { kind: 'debt', unit: '₽' }),
+        item('bank', 'Сбер', 700, { kind: 'account', unit: '₽', category: 'Касса' }),
+      ],
+      events: [
+        { ...movement('drill', 'issued', 1, on(4)), target_location: 'Глеб Орлов' },
+        { ...movement('rope', 'issued', 2, on(3)), target_location: 'СтальСтрой' },
+        { ...movement('glue', 'issued', 1, on(2)), target_location: 'дрелям' },
+        { ...movement('glue', 'received', 1, on(2)), source_location: 'Глеб Орлов' },
+        { ...movement('bank', 'received', 50, on(2)), asset_name: 'Сбер' },
+        movement('cash', 'received', 40, on(2)),
+        movement('rope', 'received', 10, on(1)),
+      ],
+    };
+    const sheet = await buildWarehouseStatement({ data, message, period: parseReportPeriod(message) });
+    expect(sheet?.summary ?? null).toBe(summary);
+    expect(sheet?.narrowedTo ?? sheet?.ask?.text).toEqual(expect.stringMatching(told));
   });
 
   test('shows movements of money in the currency of the books', async () => {

@@ -6,8 +6,11 @@ import { assetsInBookCurrency, eventsInBookCurrency } from './bookCurrencyFigure
 import { arrangeStock } from './layoutFilter.ts';
 import { filterReportAssets, passesReportFilter } from './modifiers/filter.ts';
 import type { ReportModifiers } from './modifiers/modifierRecord.ts';
+import { isWithAny } from './parties.ts';
 import {
   AssetIndex,
+  itemsEverHad,
+  itemsOfDay,
   listedStockItems,
   type ReportAsset,
   type ReportEvent,
@@ -41,19 +44,20 @@ export interface StatementScope {
 
 export async function selectStatementRows(warehouse: ReportWarehouse, scope: StatementScope): Promise<StatementRows> {
   const { workspaceId, period, modifiers, layout } = scope;
-  const stock = layout
-    ? arrangeStock({ ...warehouse, hideBudget: modifiers.hideBudget }, layout)
-    : { ...warehouse, hideBudget: modifiers.hideBudget };
-  modifiers.hideBudget = stock.hideBudget;
-  const { assets, sections } = stock;
-  // Also of what is left out one must know whether it is money.
-  const index = new AssetIndex(assetsInBookCurrency(warehouse.assets, workspaceId), warehouse.sections);
+  const arrange = (assets: ReportAsset[]) => {
+    const whole = { ...warehouse, assets, hideBudget: modifiers.hideBudget };
+    return layout ? arrangeStock(whole, layout) : whole;
+  };
+  const { assets, sections, hideBudget } = arrange(itemsOfDay(warehouse, period.to));
+  modifiers.hideBudget = hideBudget;
+  // What a deleted item did in the period still happened. Also of what is left out one must know whether it is money.
+  const known = itemsEverHad(warehouse);
+  const index = new AssetIndex(assetsInBookCurrency(known, workspaceId), warehouse.sections);
   const eventTypes = commonTypes(layout?.eventTypes, modifiers.eventTypes);
   const isInPeriod = periodTest(period);
-  const shownItems = new Set<ReportAsset>(assets);
-  const isWholeStock = warehouse.assets.every((asset) => shownItems.has(asset) || isMoneyAccount(asset));
-  // What a deleted item did in the period still happened.
-  const isOfThese = isWholeStock ? () => true : ownerTest(assets, index);
+  const shownItems = new Set<ReportAsset>(arrange(known).assets);
+  const isWholeStock = known.every((asset) => shownItems.has(asset) || isMoneyAccount(asset));
+  const isOfThese = isWholeStock ? () => true : ownerTest(shownItems, index);
   const passes = wishTest(index, modifiers);
   const shown = await pacedFilter(
     warehouse.events,
@@ -86,9 +90,9 @@ function commonTypes(a: string[] | null | undefined, b: string[] | null): string
 
 type EventTest = (event: ReportEvent) => boolean;
 
-/** Whether a movement belongs to a choice of items; those of deleted items do by name. */
-function ownerTest(assets: ReportAsset[], index: AssetIndex): EventTest {
-  const ids = new Set(assets.map(({ id }) => id));
+/** Whether a movement belongs to a choice of items; one that has lost its item does by name. */
+function ownerTest(items: Iterable<ReportAsset>, index: AssetIndex): EventTest {
+  const ids = new Set(Array.from(items, ({ id }) => id));
   return (event) => ids.has(index.assetOf(event)?.id ?? '');
 }
 
@@ -97,8 +101,17 @@ const NO_IDS = new Set<string>();
 function wishTest(index: AssetIndex, modifiers: ReportModifiers): EventTest {
   const { shelfFilter, includeTokens, excludeTokens, hideBudget } = modifiers;
   const narrowed = Boolean(shelfFilter) || includeTokens.length + excludeTokens.length > 0;
+  const { parties } = modifiers;
+  const isOfParty = parties ? isWithAny(parties) : () => true;
+  // «Касса» is one of the accounts, and what all of them are, too.
+  const namesAccount = index.assets.some(
+    (item) => isMoneyAccount(item) && passesReportFilter('', item.name, modifiers),
+  );
+  const sectionOf = (event: ReportEvent) =>
+    namesAccount && !index.assetOf(event)?.section_id ? '' : index.sectionNameOf(event);
   return (event) => {
-    if (narrowed && !passesReportFilter(index.sectionNameOf(event), index.nameOf(event), modifiers)) return false;
+    if (!isOfParty(event) && !parties?.includes(index.nameOf(event))) return false;
+    if (narrowed && !passesReportFilter(sectionOf(event), index.nameOf(event), modifiers)) return false;
     if (!hideBudget) return true;
     if (!event.asset_id && !event.deleted_item && isCashFlowEvent(event, NO_IDS, NO_IDS)) return false;
     return !isMoneyAccount(index.itemOf(event));

@@ -1,35 +1,53 @@
 import { inRussian } from '../core/i18n/language.ts';
-import { getBookCurrency } from '../core/money/bookCurrency.ts';
-import { formatMoney } from '../core/money/formatMoney.ts';
 import { ACCOUNT_WORD, excludeDebtAccounts, isDebt, isMoneyAccount, isTransferEvent } from '../core/money/ledger.ts';
-import { findNamed, ownName } from '../core/text/findNamed.ts';
-import { getWorkspaceJargon } from '../core/text/jargonStore.ts';
-import { itemStems, nameStems } from '../core/text/matchNames.ts';
-import { capitalize } from '../core/text/normalizeText.ts';
+import { groupBy } from '../core/records/groupBy.ts';
+import { itemStems, nameStems, wordStem } from '../core/text/matchNames.ts';
+import { capitalize, normalizeText } from '../core/text/normalizeText.ts';
 import { replaceAllMatches, russian, says } from '../core/text/russianPattern.ts';
-import { isReportStopWord, type JargonMap, jargonName } from '../core/text/searchTerms.ts';
 import { nameNotFoundReply, type ShelfReply } from '../core/text/shelfReply.ts';
 import { ANY_UNIT } from '../core/text/unitWords.ts';
-import { periodTest, toMoscowDate } from '../core/time/moscowDays.ts';
-import { findAssets, sectionNameById } from '../core/warehouse/findAssets.ts';
+import { addMoscowDays, periodTest, type ReportPeriod, toMoscowDate } from '../core/time/moscowDays.ts';
+import { operationTypesNamed } from '../core/warehouse/analyticsLayout/operationFilter.ts';
+import { hasMovementsSince } from '../core/warehouse/heldWarehouse.ts';
+import type { StockMoveType } from '../core/warehouse/movementTable.ts';
+import { movementsAsked } from '../core/warehouse/movementWords.ts';
 import { absQuantity } from '../core/warehouse/stockVocabulary.ts';
 import { assetsInBookCurrency, eventsInBookCurrency } from './bookCurrencyFigures.ts';
+import { accountsAsked, budgetAnswer } from './budgetAnswer.ts';
 import { buildDailyOperationsReport } from './dailyOperations.ts';
-import { nameMatchesToken } from './modifiers/filter.ts';
-import { resolveShelfFilter } from './modifiers/shelf.ts';
+import { slangBeside } from './modifiers/shelf.ts';
 import { namedInFull } from './namedInFull.ts';
+import { lastTimeText } from './noMovements.ts';
+import { GOT, haveGot, isWithAny, partiesSaid, takenAsIssued, withoutParties } from './parties.ts';
 import { parseReportPeriod } from './period/parsePeriod.ts';
-import { formatPeriodLabel } from './period/periodLabels.ts';
-import { listUnitTotals, quantityOf, totalsByUnit } from './quantities.ts';
-import { DAY_OF_MONTH, WRITTEN_DATE } from './requests/dayRequests.ts';
-import { isFullStockSheetRequest } from './requests/documentRequests.ts';
+import { formatPeriodLabel, pastBalanceDay } from './period/periodLabels.ts';
+import { withoutPeriod } from './period/spokenPeriods.ts';
+import { quantityOf } from './quantities.ts';
+import {
+  balancesAsked,
+  closest,
+  debtsNamed,
+  findSubject,
+  goodsElsewhere,
+  isOnlyMoney,
+  itemsInFull,
+  OWES,
+  type Subject,
+  stockQuestionSubject,
+  withOthers,
+} from './questionSubject.ts';
+import { ASKS_BALANCE, questionsIn } from './questionsIn.ts';
 import { ANY_GOODS } from './requests/requestWords.ts';
 import { isOperationsReportRequest, isStockListRequest } from './requests/stockRequests.ts';
-import { shelfAsPlace } from './shelfAsPlace.ts';
+import { inQuotes, unreadWords } from './requests/unreadWords.ts';
+import { shelfAsked } from './shelfAsPlace.ts';
+import { withSizesOfGoods } from './sizesInNames.ts';
 import { EMPTY_STOCK, formatStockTotals, stockListText } from './stockListText.ts';
-import { loadReportWarehouse } from './warehouseData.ts';
+import { loadReportWarehouse, missingMovements } from './warehouseData.ts';
 import {
   AssetIndex,
+  itemsEverHad,
+  itemsOfDay,
   nameKey,
   type ReportAsset,
   type ReportEvent,
@@ -39,271 +57,293 @@ import {
   stockAsOf,
 } from './warehouseRows.ts';
 
-/** «сколько у нас ещё осталось дрелей», «сколько выдали дрелей» */
-const BEFORE_SUBJECT =
-  '(?:(?:у нас|у меня|всего|еще|сейчас|осталось|ушло|пришло|поступило|получили|(?:выда|списа)(?:ли|но)) ){0,3}';
-/** «сколько мешков цемента»: the cement is asked about. */
-const COUNTED = `(?:${ANY_UNIT} )?`;
-/** What is asked about ends where the question goes on. */
-const SUBJECT_END = `(?:на|во?|за|со?|из|у|и|до|к|по|есть|сейчас|всего|еще|там|(?:при|у)шл[оаи]|остал[а-яё]{1,4}|(?:выда|списа|получи|прода)[а-яё]{1,4})\\>`;
-const NAME = `[\\w./-]{3,32}(?: (?!${SUBJECT_END})[\\w./*×-]{1,32}){0,5}`;
-const HOW_MANY = russian`сколько ${BEFORE_SUBJECT}${COUNTED}(?<name>${NAME})(?<others>(?:(?:,| и) ${NAME}){0,5})`;
-const SUBJECT = [
-  HOW_MANY,
-  russian`\<по (?:полке |разделу )?[«"]?(?<name>[\w./-]{2,32})`,
-  russian`(?:сколько ${BEFORE_SUBJECT}|остаток |баланс )(?:на|во?) (?:полке |разделе )?(?<name>${NAME})`,
-];
-/** «остатки жилетов». Of several goods the whole list tells. */
-const BALANCES_OF = russian`\<остат(?:ок|к[иа]) (?<name>${NAME})\>(?!,| и )`;
-const NO_SUBJECT = russian`^(?:${'стоит времен лет дней раз человек сегодня день смен складу склад учету ушло пришло остал операц всем число денег счетах кассах'.split(' ')})`;
-
-/** The item or shelf that a stock question is about. */
-function stockQuestionSubject(message: string): string | null {
-  if (isFullStockSheetRequest(message)) return null;
-  const name = SUBJECT.map((shape) => message.match(shape)?.groups?.name).find(Boolean) ?? '';
-  const [word] = name.split(/\s/);
-  return word && !isReportStopWord(word) && !says(word, NO_SUBJECT) ? name : null;
-}
-
-const ASKS_OUT = russian`ушл|уход|выда[лнч]|списа[лн]`;
-const ASKS_IN = russian`пришл|приход|поступ|получил`;
-const ASKS_BUDGET = russian`бюджет|баланс|касс|счета|деньги|денег|финансы`;
+const ASKS_BUDGET = russian`бюджет|баланс|касс|\<счет[аеуыох]{0,2}\>|деньги|денег|финансы|\<дол(?:г|ж(?:ен|н[аы]))`;
 const ASKS_MONEY = russian`бюджет|касс|счет|деньг|рубл|долг`;
 
 interface StockQuestion {
   message: string;
+  /** What it asks of: «привезли», «списали». */
+  moves: readonly StockMoveType[];
+  /** Whether the movements of its period are on this device. The balances are, in any case. */
+  hasMoved: boolean;
   /** The shelf or item asked about, as the records name it. */
   shelf: string | null;
   /** The one shelf that was named as the place to look. */
   place: ReportSection | null;
   period: string;
+  /** Whether the balances are those of today. */
+  isNow: boolean;
   /** As they were at the end of the period, like in every sheet. */
   assets: ReportAsset[];
   /** As they are by now. */
   current: ReportAsset[];
   sections: ReportSection[];
   events: ReportEvent[];
+  /** What moved before it, newest first. */
+  earlier: ReportEvent[];
   index: AssetIndex;
 }
 
-/** Answers a question about stock in a line or a few; null without a warehouse at hand. */
-export async function answerStockQuestion(request: {
-  workspaceId: string;
-  message: string;
-}): Promise<ShelfReply | null> {
-  const { workspaceId, message } = request;
-  const warehouse = workspaceId ? await loadReportWarehouse(workspaceId) : null;
-  return warehouse && inRussian(() => answerFrom(warehouse, workspaceId, message));
+/** An answer with what it rests on: two questions that are alike in both were read alike. */
+interface StockAnswer extends ShelfReply {
+  read?: unknown;
+  /** Of what it tells. */
+  titles?: readonly string[];
 }
 
-function answerFrom(warehouse: ReportWarehouse, workspaceId: string, message: string): ShelfReply {
-  const named = namedInFull(message, warehouse.assets);
-  const period = parseReportPeriod(named.rest);
-  const isInPeriod = periodTest(period);
-  const { sections } = warehouse;
-  const jargon = getWorkspaceJargon(workspaceId);
-  const said = stockQuestionSubject([WRITTEN_DATE, DAY_OF_MONTH].reduce(withoutDate, message));
-  const subject = said ? findSubject(said, warehouse, jargon) : null;
-  if (said && !subject && !says(said, russian`^${ANY_GOODS}`)) return nameNotFoundReply(said.split(/\s/)[0], sections);
+interface AskedOf {
+  workspaceId: string;
+  message: string;
+}
 
-  const known = assetsInBookCurrency(warehouse.assets, workspaceId);
-  const index = new AssetIndex(known, sections);
-  const isListed = (asset: ReportAsset) => !asset.is_archived;
-  const pastDay = period.to < toMoscowDate() ? period.to : undefined;
-  const then = stockAsOf(warehouse.assets.filter(isListed), warehouse.events, pastDay);
-  const assets = assetsInBookCurrency(then, workspaceId);
-  const events = eventsInBookCurrency(
-    warehouse.events.filter(({ created_at }) => isInPeriod(created_at)),
-    index,
-    workspaceId,
-  );
-  const direction = says(message, ASKS_OUT) || says(message, ASKS_IN);
-  const asksMoney = subject ? isOnlyMoney(subject) : says(message, ASKS_BUDGET);
-  if (asksMoney && !direction) return { text: budgetAnswer(message, assets, workspaceId, subject) };
-  const inFull = itemsInFull(named.items, subject);
+/** Answers a question about stock in a line or a few; null without a warehouse at hand. */
+export async function answerStockQuestion({ workspaceId, message }: AskedOf): Promise<ShelfReply | null> {
+  const replies = await Promise.all(questionsIn(message).map((one) => answerOne({ workspaceId, message: one })));
+  const known = replies.filter((reply) => reply !== null);
+  return known.length > 0 ? Object.assign({}, ...known, { text: known.map(({ text }) => text).join('\n') }) : null;
+}
+
+async function answerOne(request: AskedOf): Promise<ShelfReply | null> {
+  const { workspaceId } = request;
+  const warehouse = workspaceId ? await loadReportWarehouse(workspaceId, null) : null;
+  if (!warehouse) return null;
+  const { message, parties } = readParties(withSizesOfGoods(request.message, warehouse.assets), warehouse);
+  return inRussian(() => {
+    const { read, titles = [], ...reply } = answerFrom(warehouse, workspaceId, message, parties);
+    if (!read) return reply;
+    // How a question is read does not depend on the movements, which can be 100,000.
+    const names = { ...warehouse, events: [] };
+    const place = shelfAsked(message, warehouse.sections);
+    // «в квартире на Лесной», where «на Лесной» is enough
+    const isOfPlace = (word: string) => place && itemStems(place).split(' ').includes(nameStems(word));
+    // «Болт М8 60» is found by its 60, too.
+    const piecesOf = (text: string) =>
+      Array.from(normalizeText(text).matchAll(/\p{L}+|\p{N}+/gu), ([piece]) => wordStem(piece));
+    const named = piecesOf([...titles, ...parties].join(' '));
+    const unread = unreadWords(message, (said, now) => answerFrom(names, workspaceId, said, [], now)).filter(
+      (word) => !isOfPlace(word) && !piecesOf(word).every((piece) => named.includes(piece)),
+    );
+    const text = parties.length > 0 ? `${inQuotes(parties)}:\n${reply.text}` : reply.text;
+    return { text: unread.length > 0 ? `Не учла ${inQuotes(unread)}. ${text}` : text };
+  });
+}
+
+/** Who took something or brought it, and the question without them. */
+function readParties(said: string, warehouse: ReportWarehouse): { message: string; parties: string[] } {
+  const message = takenAsIssued(said);
+  const asksMoved = movementsAsked(message).length > 0 || isOperationsReportRequest(message);
+  const { names: parties, words } = asksMoved ? partiesSaid(message, warehouse) : { names: [], words: [] };
+  if (parties.length === 0) return { message, parties };
+  const rest = withoutParties(message, words);
+  return { message: haveGot(message, words) ? replaceAllMatches(rest, GOT, ' выдали') : rest, parties };
+}
+
+/** Of the movements only those `withParties`, unless none are named. */
+function answerFrom(
+  warehouse: ReportWarehouse,
+  workspaceId: string,
+  message: string,
+  withParties: readonly string[] = [],
+  now?: Date,
+): StockAnswer {
+  const named = namedInFull(message, warehouse.assets);
+  const period = parseReportPeriod(named.rest, now);
+  const moves = movementsAsked(named.rest);
+  const hasMoved = hasMovementsSince(warehouse, period.from);
+  const needsMoved = moves.length > 0 || pastDayOf(period) || isOperationsReportRequest(message);
+  if (!hasMoved && needsMoved) throw missingMovements();
+  const then = { ...warehouse, assets: itemsOfDay(warehouse, pastDayOf(period)) };
+  const slang = slangBeside(then.assets, workspaceId);
+  const find = (said: string) => findSubject(said, then, slang);
+  const said = stockQuestionSubject(message);
+  const subject =
+    (says(message, OWES) && debtsNamed(message, then.assets)) ||
+    (said && find(said)) ||
+    (said || moves.length > 0 ? goodsElsewhere(message, warehouse.assets) : null);
+  if (said && !subject && !says(said, russian`^(?:${ANY_GOODS}|${ANY_UNIT}$)`)) {
+    const account = said.replace(ACCOUNT_WORD, '').trim();
+    const isAccount = account && account !== said;
+    const places = isAccount ? excludeDebtAccounts(warehouse.assets.filter(isMoneyAccount)) : warehouse.sections;
+    return nameNotFoundReply((isAccount ? account : said).split(/\s/)[0], places);
+  }
+
+  // «сколько мы должны банку» is no balance of the «Сбербанк».
+  if (said && subject && says(message, OWES) && !subject.items.some(isDebt))
+    return nameNotFoundReply(said.split(/\s/)[0], warehouse.assets.filter(isDebt));
+
+  const moved = withParties.length > 0 ? warehouse.events.filter(isWithAny(withParties)) : warehouse.events;
+  const isEarlier = periodTest({ from: '', to: period.from && addMoscowDays(period.from, -1) });
   const question = {
-    message,
+    ...{ message, moves, hasMoved, ...figuresOf(warehouse, then.assets, period, workspaceId, moved) },
+    earlier: needsMoved && period.from ? moved.filter((event) => isEarlier(event.created_at)) : [],
+  };
+  const tell = (text: string, titles: string[], place?: ReportSection | null): StockAnswer => ({
+    text: withDay(text, pastBalanceDay(period)),
+    read: [period.to, moves, place?.id],
+    titles,
+  });
+  const places = accountsAsked(message, excludeDebtAccounts(question.assets.filter(isMoneyAccount)));
+  if (subject ? isOnlyMoney(subject) : places.length > 0 || says(message, ASKS_BUDGET)) {
+    // «Сколько должны Семён и турклуб»
+    const money = subject
+      ? withOthers(subject, message, find).filter(isOnlyMoney)
+      : places.map(({ said: title, accounts }) => ({ title, items: accounts }));
+    const title = money.map((one) => one.title).join(', ');
+    const items = money.flatMap((one) => one.items);
+    const moved = () => answer(title ? narrowToItems(question, title, items) : onlyMoney(question));
+    const asksMoved = moves.length > 0 || isOperationsReportRequest(message);
+    const text = asksMoved ? moved() : budgetAnswer(places, question.assets, workspaceId, items);
+    return tell(text, [title, ...places.map(({ said }) => said)]);
+  }
+  const inFull = itemsInFull(named.items, subject);
+  const names = [...new Set(inFull.map(({ name }) => name))].join(', ');
+  const first =
+    inFull.length > 0 ? { title: names, items: inFull } : subject && closest(subject, withoutPeriod(named.rest));
+  const place = shelfAsked(message, warehouse.sections);
+  const at = (subjects: readonly Subject[]) =>
+    subjects.map((one) => narrowTo(question, one)).map((one) => (place ? narrowToPlace(one, place) : one));
+  const asked = first ? withOthers(first, message, find) : moves.length > 0 ? [] : balancesAsked(message, find);
+  const titles = asked.flatMap(({ title, items }) => [title, items.length === 1 ? items[0].name : '']);
+  if (first) return tell(at(asked).map(answer).join(' '), titles, place);
+  if (asked.length === 0) {
+    const ours = withMovements(question, (event) => !isDebt(question.index.itemOf(event)));
+    return tell(answer(place ? narrowToPlace(ours, place) : ours), [], place);
+  }
+  const listed = new Set(at(asked).flatMap(({ assets }) => assets));
+  return tell(stockListText([...listed], warehouse.sections), titles, place);
+}
+
+const pastDayOf = ({ to }: ReportPeriod): string | undefined => (to < toMoscowDate() ? to : undefined);
+
+function figuresOf(
+  warehouse: ReportWarehouse,
+  then: ReportAsset[],
+  period: ReportPeriod,
+  workspaceId: string,
+  moved: readonly ReportEvent[],
+) {
+  const { sections, events } = warehouse;
+  const index = new AssetIndex(assetsInBookCurrency(itemsEverHad(warehouse), workspaceId), sections);
+  const isListed = (asset: ReportAsset) => !asset.is_archived;
+  const isInPeriod = periodTest(period);
+  return {
     shelf: null,
     place: null,
     period: formatPeriodLabel(period),
-    assets,
-    current: known.filter(isListed),
+    isNow: !pastBalanceDay(period),
+    assets: assetsInBookCurrency(stockAsOf(then.filter(isListed), events, pastDayOf(period)), workspaceId),
+    current: assetsInBookCurrency(warehouse.assets.filter(isListed), workspaceId),
     sections,
     index,
-    events: subject ? events : events.filter((event) => !isDebt(index.itemOf(event))),
+    events: eventsInBookCurrency(
+      moved.filter(({ created_at }) => isInPeriod(created_at)),
+      index,
+      workspaceId,
+    ),
   };
-  const names = [...new Set(inFull.map(({ name }) => name))].join(', ');
-  const place = shelfAsPlace(message, sections);
-  const at = (narrowed: StockQuestion) => (place ? narrowToPlace(narrowed, place) : narrowed);
-  const first = inFull.length > 0 ? { title: names, items: inFull } : subject;
-  if (first) {
-    const asked = withOthers(first, message, (name) => findSubject(name, warehouse, jargon));
-    return { text: asked.map((one) => answer(at(narrowTo(question, one)))).join(' ') };
-  }
-  const balancesOf = direction ? '' : message.match(BALANCES_OF)?.groups?.name;
-  const listed = balancesOf && findSubject(balancesOf, warehouse, jargon);
-  return { text: listed ? stockListText(at(narrowTo(question, listed)).assets, sections) : answer(at(question)) };
 }
 
-const isOnlyMoney = ({ items }: Subject): boolean => items.length > 0 && items.every(isMoneyAccount);
+/** A balance of another day names that day, unless its period has been named. */
+const withDay = (text: string, day: string): string =>
+  day && !text.includes(day) ? `На конец дня ${day}:\n${text}` : text;
 
-const withoutDate = (text: string, date: RegExp): string => replaceAllMatches(text, date, ' за ');
-
-/** «что выдали Анне Беловой» asks for the goods, also where she is owed money. */
-function itemsInFull(named: readonly ReportAsset[], subject: Subject | null): readonly ReportAsset[] {
-  if (!subject) return named.filter((item) => !isDebt(item));
-  return named.some((item) => subject.items.includes(item)) ? named : [];
-}
-
-/** What a question is about: a shelf, or items. */
-interface Subject {
-  /** As it was said. */
-  title: string;
-  section?: ReportSection;
-  items: readonly ReportAsset[];
-}
-
-/** «сколько дрелей, ламп и клея»: each is told of, once. */
-function withOthers(first: Subject, message: string, find: (said: string) => Subject | null): Subject[] {
-  const asked = [first];
-  const others = message.match(HOW_MANY)?.groups?.others ?? '';
-  for (const said of others.split(/(?:, *| и )(?:сколько )?/i).filter(Boolean)) {
-    const next = find(said);
-    if (next?.items.some((item) => !asked.some(({ items }) => items.includes(item)))) asked.push(next);
-  }
-  return asked;
-}
-
-/** Behind a name the question may go on: «дрелей Анне». */
-function findSubject(said: string, { sections, assets }: ReportWarehouse, jargon: JargonMap): Subject | null {
-  const words = said.split(/\s+/);
-  for (let end = words.length; end > 0; end -= 1) {
-    const name = words.slice(0, end).join(' ');
-    const title = jargonName(name, jargon) ?? name;
-    const found = findAssets(assets, title);
-    const shelf = sections.find((one) => itemStems(one) === nameStems(title));
-    // «сколько рамок», where a shelf is called so and frames lie on another, too
-    const isGoods = found.some((item) => nameStems(ownName(item.name)).startsWith(nameStems(title)));
-    const section = isGoods ? undefined : shelf;
-    const items = section ? [] : found;
-    if (section || items.length > 0) return { title, section, items };
-  }
-  const shelf = resolveShelfFilter(words[0], sections, assets, jargon);
-  const matches = (name: string | undefined) => nameMatchesToken(name ?? '', shelf, jargon);
-  const items = assets.filter(
-    ({ name, section_id }) => matches(name) || matches(sectionNameById(sections, section_id)),
-  );
-  return shelf ? { title: shelf, items } : null;
+function onlyMoney(question: StockQuestion): StockQuestion {
+  const isMoney = (item?: Pick<ReportAsset, 'kind'>) => isMoneyAccount(item) && !isDebt(item);
+  const { assets, index } = question;
+  return withMovements({ ...question, assets: assets.filter(isMoney) }, (event) => isMoney(index.itemOf(event)));
 }
 
 const narrowTo = (question: StockQuestion, { title, section, items }: Subject): StockQuestion =>
   section ? { ...narrowToPlace(question, section), shelf: title, place: null } : narrowToItems(question, title, items);
 
+const withMovements = (question: StockQuestion, isMeant: (event: ReportEvent) => boolean): StockQuestion => ({
+  ...question,
+  events: question.events.filter(isMeant),
+  earlier: question.earlier.filter(isMeant),
+});
+
 function narrowToItems(question: StockQuestion, title: string, items: readonly { id: string; name: string }[]) {
   const ids = new Set(items.map(({ id }) => id));
   const names = new Set(items.map(({ name }) => nameKey(name)));
-  return {
-    ...question,
-    shelf: title,
-    assets: question.assets.filter(({ id }) => ids.has(id)),
-    events: question.events.filter(
-      ({ asset_id, asset_name }) => ids.has(asset_id ?? '') || names.has(nameKey(asset_name)),
-    ),
-  };
+  return withMovements(
+    { ...question, shelf: title, assets: question.assets.filter(({ id }) => ids.has(id)) },
+    ({ asset_id, asset_name }) => ids.has(asset_id ?? '') || names.has(nameKey(asset_name)),
+  );
 }
 
 function narrowToPlace(question: StockQuestion, place: ReportSection): StockQuestion {
   const isThere = ({ section_id }: ReportAsset) => section_id === place.id;
-  return {
-    ...question,
-    place,
-    shelf: question.shelf ?? place.name,
-    assets: question.assets.filter(isThere),
-    current: question.current.filter(isThere),
-    events: question.events.filter((event) => question.index.sectionNameOf(event) === place.name),
-  };
-}
-
-const ACCOUNT = russian`\<(?:(?:баланс|остаток) )?(?:во?|на|со?|по|баланс|остаток) (?!(?:счет|касс)ах\>)(?<name>[а-яё][\w, -]{1,80})`;
-
-const NEXT_ACCOUNT = russian`(?:,| и) (?:(?:во?|на|со?|по) )?`;
-
-/** What each place that a question names can mean: «на Сбере и в кассе» are two. */
-function accountsAsked(message: string, accounts: readonly ReportAsset[]): (readonly ReportAsset[])[] {
-  const places = message.match(ACCOUNT)?.groups?.name.split(NEXT_ACCOUNT) ?? [];
-  return places.map((place) => accountsAt(place, accounts)).filter((found) => found.length > 0);
-}
-
-/** Behind its name the question may go on. */
-function accountsAt(place: string, accounts: readonly ReportAsset[]): readonly ReportAsset[] {
-  const name = place.replace(ACCOUNT_WORD, '');
-  const found = [place, name].map((said) => findNamed(accounts, said)).find(({ length }) => length > 0);
-  const shorter = place.replace(/\s*\S+$/, '');
-  return found ?? (shorter ? accountsAt(shorter, accounts) : []);
-}
-
-const ALL_DEBTS = russian`^долг[а-я]{0,3}$`;
-
-function budgetAnswer(message: string, assets: ReportAsset[], workspaceId: string, subject: Subject | null): string {
-  const debts = assets.filter(isDebt);
-  const accounts = excludeDebtAccounts(assets.filter(isMoneyAccount));
-  const asked = accountsAsked(message, accounts);
-  const total = (items: readonly ReportAsset[]) =>
-    formatMoney(
-      items.reduce((sum, item) => sum + (Number(item.quantity) || 0), 0),
-      getBookCurrency(workspaceId),
-    );
-  // «сколько наличных», «сколько должен Семёнов»; «сколько долгов» asks for all, also where one is called «Долг Семёнову»
-  const isSubject = ({ id }: ReportAsset) =>
-    !says(subject?.title, ALL_DEBTS) && subject?.items.some((item) => item.id === id);
-  const named = asked.length > 0 ? [...new Set(asked.flat())] : assets.filter(isSubject);
-  if (asked.length > 1 || named.some(isDebt) || (named.length > 0 && named.length < accounts.length)) {
-    return named.map((account) => `${account.name}: ${total([account])}.`).join(' ');
-  }
-  const parts = [`Общий бюджет (остаток по счетам): ${total(accounts)}`];
-  if (debts.length > 0) parts.push(`Долги / обязательства: ${total(debts)}`);
-  return `${parts.join('. ')}.`;
+  const { shelf, assets, current, index } = question;
+  return withMovements(
+    {
+      ...question,
+      place,
+      shelf: shelf ?? place.name,
+      assets: assets.filter(isThere),
+      current: current.filter(isThere),
+    },
+    (event) => index.sectionNameOf(event) === place.name,
+  );
 }
 
 /** The first case that applies answers. */
 function answer(question: StockQuestion): string {
-  const { message, shelf, period, assets, current, sections, events } = question;
-  const out = says(message, ASKS_OUT);
-  const came = says(message, ASKS_IN);
-  const howMuch = Boolean(shelf) && /сколько/i.test(message) && !out && !came;
-  const remaining = howMuch || /остал/i.test(message);
+  const { message, moves, hasMoved, shelf, period, isNow, assets, current, sections } = question;
+  const came = moves.includes('received');
+  const out = moves.length > Number(came);
+  const counts = Boolean(shelf) && /сколько/i.test(message);
+  const howMuch = counts && moves.length === 0;
+  const remaining = howMuch || !hasMoved || /остал/i.test(message);
   const lead = shelf ? `По ${shelf} ${period}` : capitalize(period);
 
-  if (!howMuch && isOperationsReportRequest(message)) return buildDailyOperationsReport(period, events, current);
+  const types: string[] = operationTypesNamed(message);
+  const isAsked = ({ event_type }: ReportEvent) => moves.length === 0 || types.includes(event_type);
+  const events = question.events.filter(isAsked);
+  const ago = lastTimeText(events.length > 0 ? [] : question.earlier.filter(isAsked));
+  if (events.length === 0 && question.events.length > 0 && !remaining) {
+    return `${lead} ${came && !out ? 'ничего не приходило' : 'таких операций не было'}.${ago}`;
+  }
+  if (!counts && isOperationsReportRequest(message)) return buildDailyOperationsReport(period, events, current) + ago;
   // «покажи остатки материалов»: sums of kilograms would tell nobody what there is.
   const asksForList = remaining || isStockListRequest(message) || (!shelf && /остатк/i.test(message));
   if (!howMuch && !out && !came && asksForList) {
     const list = stockListText(assets, sections);
     if (!shelf) return list;
-    return list === EMPTY_STOCK ? `На полке «${shelf}» сейчас пусто.` : `По ${shelf}:\n${list}`;
+    return list === EMPTY_STOCK ? `На полке «${shelf}»${isNow ? ' сейчас' : ''} пусто.` : `По ${shelf}:\n${list}`;
   }
-  const departed = movedTotals(question, -1);
-  const arrived = movedTotals(question, 1);
-  if (out && !came && !remaining) return departed ? sentence(`${lead}: ${departed}`) : `${lead} ничего не уходило.`;
-  if (came && !out) return arrived ? sentence(`${lead} пришло: ${arrived}`) : `${lead} ничего не приходило.`;
-  if (remaining) return remainingAnswer(question);
+  const departed = movedTotals({ ...question, events }, -1);
+  const arrived = movedTotals({ ...question, events }, 1);
+  // «Остаток и расход сена за неделю»
+  const asksBoth = moves.length > 0 && says(message, ASKS_BALANCE);
+  if (out && !came && !asksBoth)
+    return departed ? sentence(`${lead}: ${departed}`) : `${lead} ничего не уходило.${ago}`;
+  if (came && !out && !asksBoth)
+    return arrived ? sentence(`${lead} пришло: ${arrived}`) : `${lead} ничего не приходило.${ago}`;
+  if (remaining && !asksBoth) return remainingAnswer(question);
 
   const left = formatStockTotals(remainingAssets(question));
   const parts = [
-    arrived ? `пришло ${arrived}` : 'ничего не приходило',
-    departed ? `ушло ${departed}` : 'ничего не уходило',
+    (came || !asksBoth) && (arrived ? `пришло ${arrived}` : 'ничего не приходило'),
+    (out || !asksBoth) && (departed ? `ушло ${departed}` : 'ничего не уходило'),
     left ? `осталось ${left}` : 'остатков нет',
   ];
-  return sentence(`${lead}: ${parts.join(', ')}`);
+  return sentence(`${lead}: ${parts.filter(Boolean).join(', ')}`);
 }
 
 /** What came (1) or went (-1), per unit; empty for nothing. Between all accounts, a transfer brings and takes nothing. */
 function movedTotals({ shelf, events, index }: StockQuestion, direction: 1 | -1): string {
   const moved = events
     .filter((event) => shelf || !isTransferEvent(event))
-    .filter((event) => reportSignedQuantity(event.event_type, event.quantity_change) * direction > 0)
-    .map((event) => ({ unit: index.unitOf(event), quantity: absQuantity(event.quantity_change) }));
-  return listUnitTotals(totalsByUnit(moved));
+    .filter((event) => reportSignedQuantity(event.event_type, event.quantity_change) * direction > 0);
+  const items = Array.from(
+    groupBy(moved, (event) => index.nameOf(event)),
+    ([name, all]) => ({
+      name,
+      unit: index.unitOf(all[0]),
+      quantity: all.reduce((sum, event) => sum + absQuantity(event.quantity_change), 0),
+    }),
+  );
+  return formatStockTotals(items);
 }
 
 /** What is owed is not added to what is owned. */
@@ -314,10 +354,12 @@ function remainingAssets({ message, shelf, assets }: StockQuestion): ReportAsset
 }
 
 function remainingAnswer(question: StockQuestion): string {
-  const { shelf, place } = question;
+  const { shelf, place, isNow } = question;
   const left = remainingAssets(question);
   if (left.length === 0) {
-    return shelf ? `«${shelf}» сейчас нет на ${place ? `полке «${place.name}»` : 'складе'}.` : EMPTY_STOCK;
+    return shelf
+      ? `«${shelf}»${isNow ? ' сейчас' : ''} нет на ${place ? `полке «${place.name}»` : 'складе'}.`
+      : EMPTY_STOCK;
   }
   if (left.length === 1) {
     return sentence(`${left[0].name}: ${quantityOf(left[0])}`);

@@ -1,9 +1,8 @@
 import { isMoneyAccount } from '../core/money/ledger.ts';
 import { groupBy } from '../core/records/groupBy.ts';
 import { inSortOrder } from '../core/records/inSortOrder.ts';
-import { isPackage } from '../core/text/unitWords.ts';
 import { ASSET_TYPE_LABELS } from '../core/warehouse/stockVocabulary.ts';
-import { listUnitTotals, quantityOf, totalsByUnit, unitOf } from './quantities.ts';
+import { type CountedItem, listUnitTotals, quantityOf, totalsByUnit, withPackagesApart } from './quantities.ts';
 import type { ReportAsset, ReportSection } from './warehouseRows.ts';
 
 export const EMPTY_STOCK = 'На складе пока пусто.';
@@ -38,14 +37,13 @@ const itemLine = (asset: ReportAsset): string =>
   `• ${asset.name} — ${quantityOf(asset)}${STATUS_MARKS[asset.status] ?? ''}`;
 
 /**
- * Quantities per unit in one line, the units as they are written in the records. Packages hold what they hold, so those of
- * different items are told apart: «Чай чёрный 40 пачек».
+ * Quantities per unit in one line, the units as they are written in the records. Packages of different items are told
+ * apart: «Чай чёрный 40 пачек».
  */
-export function formatStockTotals(assets: ReportAsset[]): string {
-  const packages = assets.filter((asset) => isPackage(unitOf(asset)));
-  const isOneKind = new Set(packages.map(({ name }) => name)).size < 2;
-  const apart = isOneKind ? [] : packages;
-  const total = listUnitTotals(totalsByUnit(assets.filter((asset) => !apart.includes(asset))));
-  const each = apart.map((asset) => `${asset.name} ${quantityOf(asset)}`);
-  return [...each, total].filter(Boolean).join(', ');
+export function formatStockTotals(items: readonly CountedItem[]): string {
+  const { summed, apart } = withPackagesApart(items);
+  // Behind names a number alone would not tell of what it is.
+  const isOneMore = apart.length > 0 && summed.length === 1;
+  const each = (isOneMore ? items : apart).map((item) => `${item.name} ${quantityOf(item)}`);
+  return [...each, isOneMore ? '' : listUnitTotals(totalsByUnit(summed))].filter(Boolean).join(', ');
 }

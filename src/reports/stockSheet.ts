@@ -2,7 +2,7 @@ import { escapeHtml } from '../core/html/escape.ts';
 import { tx } from '../core/i18n/translate.ts';
 import { inSortOrder } from '../core/records/inSortOrder.ts';
 import { pluralForm } from '../core/text/plural.ts';
-import type { ReportPeriod } from '../core/time/moscowDays.ts';
+import { type ReportPeriod, toMoscowDate } from '../core/time/moscowDays.ts';
 import { isStockItem } from '../core/warehouse/stockItems.ts';
 import { assetsInBookCurrency } from './bookCurrencyFigures.ts';
 import { metaPairHtml, reportFooterHtml, reportMastheadHtml } from './html/pieces.ts';
@@ -10,7 +10,7 @@ import { SHEET_STYLE } from './html/styles.ts';
 import { filterReportAssets } from './modifiers/filter.ts';
 import { copyModifiers, parseReportModifiers } from './modifiers/merge.ts';
 import type { ReportModifiers } from './modifiers/modifierRecord.ts';
-import { describeNarrowing } from './modifiers/narrowing.ts';
+import { describeNarrowing, subjectOf } from './modifiers/narrowing.ts';
 import { settleShelf } from './modifiers/shelf.ts';
 import { parseReportPeriod } from './period/parsePeriod.ts';
 import { formatPeriodLabel, reportStamp } from './period/periodLabels.ts';
@@ -18,6 +18,7 @@ import { askBack, type ReportDocument, reportFilename } from './reportDocument.t
 import { sectionDisplayName, stockTablesHtml } from './stockTables.ts';
 import { loadReportWarehouse } from './warehouseData.ts';
 import {
+  itemsOfDay,
   listedStockItems,
   type ReportAsset,
   type ReportSection,
@@ -38,22 +39,23 @@ export interface StockSheetRequest {
 /** The inventory list of a workspace; null when there is nothing to list. */
 export async function buildStockSheet(request: StockSheetRequest): Promise<ReportDocument | null> {
   const { workspaceId, message = '' } = request;
-  const warehouse = request.data ?? (workspaceId ? await loadReportWarehouse(workspaceId) : null);
+  const period = request.period ?? parseReportPeriod(message);
+  const movedSince = period.to && period.to < toMoscowDate() ? period.to : null;
+  const warehouse = request.data ?? (workspaceId ? await loadReportWarehouse(workspaceId, movedSince) : null);
   if (!warehouse) return null;
   const { sections } = warehouse;
-  const period = request.period ?? parseReportPeriod(message);
-  const assets = assetsInBookCurrency(stockAsOf(warehouse.assets, warehouse.events, period.to), workspaceId);
+  const assets = assetsInBookCurrency(
+    stockAsOf(itemsOfDay(warehouse, period.to), warehouse.events, period.to),
+    workspaceId,
+  );
 
   const modifiers = copyModifiers(request.modifiers ?? parseReportModifiers(message));
-  const { includeTokens, excludeTokens } = modifiers;
   const question = settleShelf(modifiers, { message, workspaceId, sections, assets });
   if (question) return askBack(question);
-  // Title and summary name what was asked for, not all the forms under which that is looked up.
-  const asked = { ...modifiers, includeTokens, excludeTokens };
   const shown = filterReportAssets(assets, sections, modifiers);
   if (listedStockItems(shown).length === 0) return null;
 
-  const title = stockSheetTitle(request.title, asked);
+  const title = stockSheetTitle(request.title, modifiers);
   const summary = stockSheetSummary(shown, sections);
   const balances = period.to
     ? tx('Остатки на конец дня {date}', { date: formatPeriodLabel({ from: period.to, to: period.to }) })
@@ -72,11 +74,11 @@ export async function buildStockSheet(request: StockSheetRequest): Promise<Repor
     '</div>',
   ].join('');
   const filename = reportFilename(title, tx('Остатки склада'));
-  return { title, content, filename, summary, narrowedTo: describeNarrowing(asked, sections) };
+  return { title, content, filename, summary, narrowedTo: describeNarrowing(modifiers, sections) };
 }
 
 function stockSheetTitle(wanted: string | undefined, modifiers: ReportModifiers): string {
-  const filter = modifiers.shelfFilter ?? modifiers.includeTokens.join(', ');
+  const filter = subjectOf(modifiers);
   if (filter) {
     const without = modifiers.excludeTokens.join(', ');
     return `${tx('Остатки')} · ${sectionDisplayName(filter)}${without ? tx(' · без {list}', { list: without }) : ''}`;

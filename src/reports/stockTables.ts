@@ -5,6 +5,7 @@ import { pacedMap } from '../core/live/pacedMap.ts';
 import { excludeDebtAccounts, isDebt, isMoneyAccount } from '../core/money/ledger.ts';
 import { groupBy } from '../core/records/groupBy.ts';
 import { inSortOrder } from '../core/records/inSortOrder.ts';
+import { isPackage } from '../core/text/unitWords.ts';
 import { keepFigures } from './export/plainText.ts';
 import {
   columnSharesHtml,
@@ -17,7 +18,14 @@ import { NUMBER_CELL, REPORT_COLORS, TEXT_CELL, WIDE_TABLE_STYLE } from './html/
 import { columnLabel } from './modifiers/columns.ts';
 import { filterReportAssets } from './modifiers/filter.ts';
 import type { ReportModifiers } from './modifiers/modifierRecord.ts';
-import { compareUnits, formatReportQuantity, formatUnitTotals, totalsByUnit, unitOf } from './quantities.ts';
+import {
+  compareUnits,
+  formatReportQuantity,
+  formatUnitTotals,
+  totalsByUnit,
+  unitOf,
+  withPackagesApart,
+} from './quantities.ts';
 import { listedStockItems, type ReportAsset, type ReportSection } from './warehouseRows.ts';
 
 /** No header and no figure is broken. */
@@ -95,7 +103,13 @@ async function groupTableHtml({ name, assets, isBudget }: StockGroup, extraColum
 /** What is owed is not added to what is owned. */
 function totalsOf(assets: ReportAsset[], isBudget: boolean): string[] {
   const debts = isBudget ? assets.filter(isDebt) : [];
-  if (debts.length === 0) return [formatUnitTotals(totalsByUnit(assets))];
+  if (debts.length === 0) {
+    const { summed, apart } = withPackagesApart(assets);
+    // A sheet of waters has no total. Among other goods pieces are pieces, whatever they hold.
+    const counted =
+      summed.length > 0 ? assets.filter((asset) => !apart.includes(asset) || !isPackage(unitOf(asset))) : [];
+    return counted.length > 0 ? [formatUnitTotals(totalsByUnit(counted))] : [];
+  }
   const money = excludeDebtAccounts(assets);
   const owed = formatUnitTotals(totalsByUnit(debts), 'Итого долгов');
   return money.length > 0 ? [formatUnitTotals(totalsByUnit(money), 'Итого денег'), owed] : [owed];

@@ -40,9 +40,22 @@ export type ReportEvent = Pick<
 
 export interface ReportWarehouse {
   assets: ReportAsset[];
+  deletedItems?: (ReportAsset & { deleted_at: string })[];
   sections: ReportSection[];
   /** Newest first. */
   events: ReportEvent[];
+  /** The newest UTC day whose movements may be missing on this device. */
+  missingDay?: string;
+}
+
+/** The items that a space had at the end of a Moscow day: also those that are deleted since. */
+export function itemsOfDay<Item>(
+  { assets, deletedItems = [] }: { assets: Item[]; deletedItems?: (Item & { deleted_at: string })[] },
+  day?: string,
+): Item[] {
+  const cutOff = day ? moscowDayEnd(day).getTime() : Number.NaN;
+  const deletedSince = deletedItems.filter(({ deleted_at }) => Date.parse(deleted_at) > cutOff);
+  return deletedSince.length > 0 ? [...assets, ...deletedSince] : assets;
 }
 
 /** Items with their quantities at the end of a past Moscow day; items made later are left out. */
@@ -50,10 +63,10 @@ export function stockAsOf<Item extends ReportAsset>(assets: Item[], events: Repo
   const cutOff = day ? moscowDayEnd(day).getTime() : Number.NaN;
   if (Number.isNaN(cutOff)) return assets;
   const since = new Map<string, number>();
-  for (const event of events) {
-    if (!event.asset_id || !(Date.parse(event.created_at) > cutOff)) continue;
-    const change = stockChange(event.event_type, event.quantity_change);
-    since.set(event.asset_id, (since.get(event.asset_id) ?? 0) + change);
+  for (const { asset_id, deleted_item, event_type, quantity_change, created_at } of events) {
+    const itemId = asset_id ?? deleted_item?.id;
+    if (!itemId || !(Date.parse(created_at) > cutOff)) continue;
+    since.set(itemId, (since.get(itemId) ?? 0) + stockChange(event_type, quantity_change));
   }
   return assets
     .filter((asset) => !(Date.parse(asset.created_at) > cutOff))
@@ -81,20 +94,30 @@ export function reportSignedQuantity(eventType: string, quantityChange: unknown)
   return eventType === 'transferred' ? -absQuantity(quantityChange) : signedQuantity(eventType, quantityChange);
 }
 
-/** Finds the item of a movement: by its id, else by the name that the movement kept. */
+/** The items of a space and those that are deleted, of which what they did still tells. */
+export const itemsEverHad = <Item>({ assets, deletedItems = [] }: { assets: Item[]; deletedItems?: Item[] }): Item[] =>
+  deletedItems.length > 0 ? [...deletedItems, ...assets] : assets;
+
+/** Finds the item of a movement: by its id, else by the name that the movement kept. Of one name the last item counts. */
 export class AssetIndex {
-  private readonly byId: Map<string, ReportAsset>;
-  private readonly byName: Map<string, ReportAsset>;
+  /** Made for the first movement: a question is read anew without each of its words, and without movements. */
+  private known?: Record<'byId' | 'byName', Map<string, ReportAsset>>;
   private readonly sectionNames: Map<string, string>;
 
-  constructor(assets: ReportAsset[], sections: ReportSection[]) {
-    this.byId = new Map(assets.map((asset) => [asset.id, asset]));
-    this.byName = new Map(assets.filter(({ name }) => nameKey(name)).map((asset) => [nameKey(asset.name), asset]));
+  constructor(
+    readonly assets: ReportAsset[],
+    sections: ReportSection[],
+  ) {
     this.sectionNames = new Map(sections.map((section) => [section.id, section.name]));
   }
 
   assetOf(event: ReportEvent): ReportAsset | undefined {
-    return this.byId.get(event.asset_id ?? '') ?? this.byName.get(nameKey(event.asset_name));
+    this.known ??= {
+      byId: new Map(this.assets.map((asset) => [asset.id, asset])),
+      byName: new Map(this.assets.filter(({ name }) => nameKey(name)).map((asset) => [nameKey(asset.name), asset])),
+    };
+    const id = event.asset_id ?? event.deleted_item?.id;
+    return this.known.byId.get(id ?? '') ?? this.known.byName.get(nameKey(event.asset_name));
   }
 
   /** As the movement kept it; one that only points to its item has that one's. */

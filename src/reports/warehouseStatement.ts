@@ -1,9 +1,10 @@
 import { APP_WEB_HOST } from '../core/appIdentity.ts';
 import { escapeHtml } from '../core/html/escape.ts';
+import { inRussian } from '../core/i18n/language.ts';
 import { tx } from '../core/i18n/translate.ts';
 import { nextTask } from '../core/live/pacedMap.ts';
 import { groupBy } from '../core/records/groupBy.ts';
-import type { ReportPeriod } from '../core/time/moscowDays.ts';
+import { addMoscowDays, type ReportPeriod } from '../core/time/moscowDays.ts';
 import type { AnalyticsLayout } from '../core/warehouse/analyticsLayout/layout.ts';
 import { describeEventTypeFilter } from '../core/warehouse/analyticsLayout/operationFilter.ts';
 import { isStockItem } from '../core/warehouse/stockItems.ts';
@@ -22,9 +23,11 @@ import { REPORT_COLORS, SHEET_STYLE } from './html/styles.ts';
 import { describeShelves } from './layoutFilter.ts';
 import { copyModifiers, parseReportModifiers, type ReportPayload } from './modifiers/merge.ts';
 import type { ReportModifiers, ReportPart } from './modifiers/modifierRecord.ts';
-import { describeNarrowing } from './modifiers/narrowing.ts';
+import { describeNarrowing, subjectOf } from './modifiers/narrowing.ts';
+import { meanParties } from './modifiers/parties.ts';
 import { settleShelf } from './modifiers/shelf.ts';
 import { type MovementGroup, movementTablesHtml } from './movementTables.ts';
+import { lastTimeText, noMovementsText } from './noMovements.ts';
 import { parseReportPeriod } from './period/parsePeriod.ts';
 import { formatPeriodLabel, reportStamp, shortPeriodLabel } from './period/periodLabels.ts';
 import { withSign } from './quantities.ts';
@@ -55,33 +58,49 @@ export interface StatementRequest {
 /** What came, what went and what is left over a period; as a shift handover with places to sign. */
 export async function buildWarehouseStatement(request: StatementRequest): Promise<ReportDocument | null> {
   const { workspaceId, message, payload } = request;
-  const warehouse = request.data ?? (workspaceId ? await loadReportWarehouse(workspaceId) : null);
-  if (!warehouse) return null;
   const period = request.period ?? parseReportPeriod(message);
+  const warehouse = request.data ?? (workspaceId ? await loadReportWarehouse(workspaceId, period.from) : null);
+  if (!warehouse) return null;
   const modifiers = copyModifiers(request.modifiers ?? parseReportModifiers(message, payload));
-  const { includeTokens, excludeTokens } = modifiers;
+  meanParties(modifiers, message, warehouse);
   const question = settleShelf(modifiers, { message, workspaceId, ...warehouse });
   if (question) return askBack(question);
-  // Title and summary name what was asked for, not all the forms under which that is looked up.
-  const asked = { ...modifiers, includeTokens, excludeTokens };
 
   const wholeStock = WHOLE_STOCK_REQUESTS.some((asks) => asks(message));
   const layout = !wholeStock && request.layout?.cards.length ? request.layout : undefined;
   const rows = await selectStatementRows(warehouse, { workspaceId, period, modifiers, layout });
   if (wholeStock && rows.arrivals.length + rows.departures.length + rows.listed.length === 0) return null;
 
+  // A shelf may be empty, and so may the whole stock.
+  const isNarrowed =
+    !modifiers.section && Boolean(subjectOf(modifiers) || modifiers.onlySection || modifiers.eventTypes);
+  if (isNarrowed && visibleParts(modifiers).every((part) => shownIn(rows)[part].length === 0)) {
+    const earlier = { from: '', to: period.from && addMoscowDays(period.from, -1) };
+    const before = await selectStatementRows(warehouse, { workspaceId, period: earlier, modifiers, layout });
+    const moved = period.from ? movementsShown(before, modifiers) : [];
+    return askBack({ text: inRussian(() => noMovementsText(formatPeriodLabel(period)) + lastTimeText(moved)) });
+  }
+
   const wantedTitle = request.title?.trim() ?? '';
   const handover = request.handover || isShiftHandoverRequest(message) || /^пересменк/i.test(wantedTitle);
-  const title = wantedTitle || statementTitle(formatPeriodLabel(period), handover, asked);
+  const title = wantedTitle || statementTitle(formatPeriodLabel(period), handover, modifiers);
   const sheet = { title, handover, period: formatPeriodLabel(period), peopleLine: request.peopleLine, wholeStock };
   return {
     title,
     filename: handover ? handoverFilename(period) : statementFilename(period),
     content: await statementHtml(sheet, rows, modifiers, describeScope(rows, modifiers, layout)),
     summary: statementSummary(rows, modifiers),
-    narrowedTo: describeNarrowing(asked, warehouse.sections, layout),
+    narrowedTo: describeNarrowing(modifiers, warehouse.sections, layout),
   };
 }
+
+const shownIn = ({ arrivals, departures, listed }: StatementRows) => ({ in: arrivals, out: departures, left: listed });
+
+/** Newest first, as the rows are. */
+const movementsShown = ({ arrivals, departures }: StatementRows, modifiers: ReportModifiers): ReportEvent[] =>
+  visibleParts(modifiers)
+    .flatMap((part) => (part === 'in' ? arrivals : part === 'out' ? departures : []))
+    .toSorted((one, other) => Date.parse(other.created_at) - Date.parse(one.created_at));
 
 const WHOLE_STOCK_REQUESTS = [isFullStockSheetRequest, isStockListRequest, isWarehouseDocumentRequest];
 
@@ -93,7 +112,7 @@ const statementFilename = (period: ReportPeriod): string =>
 
 function statementTitle(period: string, handover: boolean, modifiers: ReportModifiers): string {
   if (handover) return tx('Пересменка {period}', { period });
-  const filter = modifiers.includeTokens.join(', ') || modifiers.shelfFilter;
+  const filter = subjectOf(modifiers);
   const exclude = modifiers.excludeTokens.join(', ');
   if (!filter) return tx('Выписка · {period}', { period });
   return exclude
@@ -141,11 +160,17 @@ async function statementHtml(
 }
 
 /** The figures on top of the sheet, in a line. */
-function statementSummary({ arrivals, departures, listed }: StatementRows, modifiers: ReportModifiers): string {
+function statementSummary(
+  { arrivals, departures, listed, eventTypes }: StatementRows,
+  modifiers: ReportModifiers,
+): string {
+  const shows = (type: string) => !eventTypes || eventTypes.includes(type);
+  const went = [shows('issued') && 'выдач', shows('written_off') && 'списаний'].filter(Boolean).join(' и ');
+  const stock = listed.filter(isStockItem).length;
   const figures = {
     in: `поступлений ${arrivals.length}`,
-    out: `выдач и списаний ${departures.length}`,
-    left: `позиций на складе ${listed.filter(isStockItem).length}`,
+    out: `${went || 'перемещений'} ${departures.length}`,
+    left: stock === 0 && listed.length > 0 ? `счетов и долгов ${listed.length}` : `позиций на складе ${stock}`,
   };
   return visibleParts(modifiers)
     .map((part) => figures[part])
@@ -197,8 +222,8 @@ async function partCardHtml(
 function namedSections(rows: StatementRows, modifiers: ReportModifiers): ReportSection[] {
   const { left, listed, arrivals, departures, index } = rows;
   const sections = modifiers.hideBudget ? stockSections(rows.sections, left) : rows.sections;
-  const { shelfFilter, includeTokens, excludeTokens } = modifiers;
-  if (!shelfFilter && includeTokens.length + excludeTokens.length === 0) return sections;
+  const { shelfFilter, includeTokens, excludeTokens, parties } = modifiers;
+  if (!shelfFilter && !parties && includeTokens.length + excludeTokens.length === 0) return sections;
   const names = new Set([...arrivals, ...departures].map((event) => index.sectionNameOf(event)));
   const ids = new Set(listed.map(({ section_id }) => section_id));
   const shown = sections.filter(({ id, name }) => ids.has(id) || names.has(name));

@@ -370,3 +370,91 @@ test('a failed task that is given to somebody else waits for his answer; one tha
   await dataOf(assign(vera, boris));
   expect([(await task()).status, await unreadNotices(boris)]).toEqual(['done', []]);
 });
+
+describe('the end of a task tells', () => {
+  const NO_PAINT = 'Причина: «Нет краски» (Борис)';
+  const PARTLY = ['Исполнитель не справился', `«Забор» завершена, но справились не все. ${NO_PAINT}`];
+  const ALL_FAILED = ['Задача не выполнена', '«Забор» не выполнена: «Нет краски» (Борис)'];
+  const ALL_DONE = ['Задача завершена', 'Задача завершена. Ресурсы без изменений.'];
+  const finish = (person: Person, p_outcome: 'done' | 'failed' | null) =>
+    call(person, 'finish_task', {
+      p_task_id: taskId,
+      p_outcome,
+      p_reason: p_outcome === 'failed' ? 'Нет краски' : null,
+      p_materials: [],
+    });
+  /** What everybody reads last: the notice, and the line on the task. */
+  const lastNews = async () => {
+    const newest = { ascending: false };
+    const lines = host.client.from('comments').select('content').eq('author_name', 'Duroz').eq('entity_id', taskId);
+    const notices = vera.client.from('notifications').select('title, body').eq('type', 'task').eq('entity_id', taskId);
+    const [line] = await dataOf(lines.order('created_at', newest));
+    const [notice] = await dataOf(notices.order('created_at', newest));
+    expect(line!.content).toBe(notice!.body);
+    return [notice!.title, notice!.body];
+  };
+  const giveToAll = async () => {
+    await dataOf(assign(boris, vera, host));
+    for (const person of [boris, vera, host]) await dataOf(answer(person, true));
+  };
+  const setStatus = (status: string) =>
+    dataOf(host.client.from('tasks').update({ status }).eq('id', taskId).select('id'));
+
+  const STEPS = {
+    'Борис failed': () => finish(boris, 'failed'),
+    'Борис done': () => finish(boris, 'done'),
+    'Вера failed': () => finish(vera, 'failed'),
+    'Вера done': () => finish(vera, 'done'),
+    'Хозяйка failed': () => finish(host, 'failed'),
+    'Хозяйка done': () => finish(host, 'done'),
+    'Хозяйка waits for nobody': () => finish(host, null),
+    'Хозяйка sets the status': () => setStatus('done'),
+    'Борис tries again': async () => {
+      await call(host, 'retry_task_assignee', { p_task_id: taskId, p_user_id: boris.id });
+      await dataOf(answer(boris, true));
+    },
+  };
+  test.each<[(keyof typeof STEPS)[], string[]]>([
+    [['Борис failed', 'Вера done', 'Хозяйка done'], PARTLY],
+    [['Вера done', 'Борис failed', 'Хозяйка done'], PARTLY],
+    [['Вера done', 'Хозяйка done', 'Борис failed'], PARTLY],
+    [['Борис failed', 'Хозяйка waits for nobody'], PARTLY],
+    [['Борис failed', 'Хозяйка sets the status'], PARTLY],
+    [['Вера failed', 'Хозяйка failed', 'Борис failed'], ALL_FAILED],
+    [['Борис done', 'Вера done', 'Хозяйка done'], ALL_DONE],
+    [['Борис failed', 'Борис tries again', 'Вера done', 'Хозяйка done', 'Борис done'], ALL_DONE],
+  ])('%j', async (steps, news) => {
+    await giveToAll();
+    for (const step of steps) await STEPS[step]();
+    expect(await lastNews()).toEqual(news);
+  });
+
+  test('what moved, also beside a failure', async () => {
+    const paint = { workspace_id: space, name: 'Краска', quantity: 5 };
+    const { id } = await dataOf(host.client.from('assets').insert(paint).select('id').single());
+    const line = { op: 'issued', qty: 2, n: 'Краска', id, s: 'Склад', t: 'Лесная' };
+    taskId = await addTask({ description: `<!--zv:${JSON.stringify(line)}-->` });
+    await giveToAll();
+    await finish(boris, 'failed');
+    await setStatus('done');
+    expect(await lastNews()).toEqual([PARTLY[0], `${PARTLY[1]}. Ресурсы обновлены: 2 × Краска · Выдача.`]);
+  });
+
+  const nextRepeat = async () => {
+    const next = host.client.from('tasks').select('id').eq('repeat_source_id', taskId).single();
+    taskId = (await dataOf(next)).id;
+    for (const person of [boris, vera, host]) await dataOf(answer(person, true));
+  };
+  test.each([
+    ['was reopened', () => setStatus('todo')],
+    ['repeats', nextRepeat],
+  ])('nothing of an older failure when it %s', async (_, goOn) => {
+    taskId = await addTask({ due_date: '2026-03-10', repeat_rule: { frequency: 'daily', interval: 1 } });
+    await giveToAll();
+    await finish(boris, 'failed');
+    for (const person of [vera, host]) await finish(person, 'done');
+    await goOn();
+    for (const person of [boris, vera, host]) await finish(person, 'done');
+    expect(await lastNews()).toEqual(ALL_DONE);
+  });
+});

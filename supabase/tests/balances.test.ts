@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import fc from 'fast-check';
 import { expect, test } from 'vitest';
+import { itemsOfDay, type ReportAsset, type ReportEvent, stockAsOf } from '../../src/reports/warehouseRows.ts';
 import { gatherParallelTeam } from './parallelTeam.ts';
 import { dataOf } from './people.ts';
 
@@ -110,4 +111,40 @@ test('a deleted item keeps its movements, and none can join it', async () => {
   expect(kept).toMatchObject({ asset_id: null, asset_name: 'Песок' });
   const { error } = await anna.client.from('inventory_events').insert(movement);
   expect(error?.message).toBe('Позиция недоступна или удалена.');
+});
+
+test('an item that is written back under its id is one, on past days too, and has its movements again', async () => {
+  const { client } = people[0];
+  const safe = { id: randomUUID(), workspace_id: space, name: 'Сейф', kind: 'account', unit: '₽', quantity: 20_000 };
+  await dataOf(
+    client
+      .from('assets')
+      .insert({ ...safe, created_at: '2026-03-01T09:00:00Z' })
+      .select('id'),
+  );
+  const pay = (quantity_change: number) =>
+    dataOf(
+      client
+        .from('inventory_events')
+        .insert({ workspace_id: space, asset_id: safe.id, event_type: 'consumed', quantity_change })
+        .select('id'),
+    );
+  const balances = async (day?: string) => {
+    const rows = async <Row>(table: string, ofItem: string) =>
+      (await dataOf(client.from(table).select().eq(ofItem, safe.id))) as Row[];
+    const deletedItems = await rows<{ item: ReportAsset; deleted_at: string }>('deleted_items', 'id');
+    const warehouse = {
+      assets: await rows<ReportAsset>('assets', 'id'),
+      deletedItems: deletedItems.map(({ item, deleted_at }) => ({ ...item, deleted_at })),
+    };
+    const events = await rows<ReportEvent>('inventory_events', 'asset_id');
+    return stockAsOf(itemsOfDay(warehouse, day), events, day).map(({ quantity }) => quantity);
+  };
+
+  await pay(500);
+  const [row] = await dataOf(client.from('assets').select().eq('id', safe.id));
+  await dataOf(client.from('assets').delete().eq('id', safe.id).select('id'));
+  await dataOf(client.from('assets').insert(row).select('id'));
+  await pay(300);
+  expect([await balances(), await balances('2026-03-10')]).toEqual([[19_200], [20_000]]);
 });

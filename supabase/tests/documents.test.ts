@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestServer, type TestServer } from '../../server/testing/testServer.ts';
 import { type Cast, gatherCast, ROLES, type Role } from './cast.ts';
@@ -35,6 +36,27 @@ test('what a document said before can be brought back', async () => {
   expect(first).toEqual({ title: 'Смета', subtitle: '', content: 'Итого 100', format: '', file_url: '', file_size: 0 });
   await change(first);
   expect((await versions()).map(({ content }) => content)).toEqual(['Итого 100', 'Итого 200']);
+});
+
+test('many small changes of a long document leave its first version, and fill no disk', async () => {
+  const content = Array.from({ length: 110_000 }, () => randomUUID()).join(' ');
+  const id = await add('Договор', { content });
+  for (let number = 1; number <= 20; number += 1) {
+    await dataOf(
+      documents()
+        .update({ title: `Договор ${number}` })
+        .eq('id', id)
+        .select('id')
+        .single(),
+    );
+  }
+  const { rows } = await server.database.query<{ title: string; megabytes: number }>(
+    `select snapshot ->> 'title' as title, pg_column_size(snapshot) / 1e6 as megabytes
+     from document_versions where document_id = $1 order by created_at`,
+    [id],
+  );
+  expect([rows[0].title, rows.at(-1)?.title]).toEqual(['Договор', 'Договор 19']);
+  expect(rows.reduce((sum, { megabytes }) => sum + Number(megabytes), 0)).toBeLessThan(25);
 });
 
 test('folders hold no loops, and none goes to the trash with what it holds', async () => {

@@ -58,6 +58,25 @@ test('an export comes back unchanged, also after work went on here; an edit writ
   await expect(load([floor])).rejects.toThrow('Данные изменились после проверки');
 });
 
+test('names of several lines and the highest priority of a portal come back unchanged', async () => {
+  const { table, workspace_id, actions, load, run } = await openExchange('tasks');
+  const row = { external_id: '7', title: 'Крыша\n\tдом\u00ad 8', status: 'todo' };
+  await load([row]);
+  await dataOf(table().update({ status: 'done' }).eq('workspace_id', workspace_id));
+  expect(await actions([row])).toEqual(['unchanged']);
+  expect(await actions([{ ...row, description: 'Шифер' }])).toEqual(['conflict']);
+  const long = { external_id: '8', title: 'Заменить трубы '.repeat(32).trim() };
+  await load([long]);
+  expect(await actions([{ ...long, title: long.title.slice(0, 150) }])).toEqual(['unchanged']);
+
+  const scope = { p_provider: 'bitrix24' };
+  await dataOf(table().insert({ workspace_id, title: 'Кран', priority: 'critical' }));
+  const { rows } = await run<{ rows: Row[] }>('export', { ...scope, p_request_id: randomUUID() });
+  const tap = { ...rows.find(({ title }) => title === 'Кран'), priority: 'high' };
+  const preview = await run<{ rows: Row[] }>('preview', { ...scope, p_rows: [tap] });
+  expect(preview.rows).toMatchObject([{ action: 'unchanged' }]);
+});
+
 test('an export comes back whatever it holds, and others send no such values', async () => {
   const { table, workspace_id, exportRows, actions, load, stored } = await openExchange('assets');
   const item = { name: 'Я'.repeat(1500), description: 'Ю'.repeat(20_000), unit: 'руб', kind: 'goods', quantity: 5 };

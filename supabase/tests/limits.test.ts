@@ -1,4 +1,4 @@
-import { randomUUID } from 'node:crypto';
+import { randomBytes, randomUUID } from 'node:crypto';
 import { beforeEach, expect, test } from 'vitest';
 import { setFileLimits } from '../../server/storage/fileLimits.ts';
 import { MODEL_LIMIT } from '../../src/assistant/engine/orchestrator/withoutModel.ts';
@@ -83,6 +83,84 @@ test('nobody fills the storage', async () => {
   expect(await refusalOf(store(anna, 1))).toBeUndefined();
   expect(await refusalOf(store(anna, 1))).toBe('Вы загрузили очень много файлов. Продолжите через час или завтра.');
   expect(await refusalOf(store(boris, 1))).toBeUndefined();
+});
+
+test('long documents and their versions count with the files', async () => {
+  await setFileLimits(server.database, [2, 3, 9]);
+  const [carl] = Object.values(await signUp(server, 'Карл'));
+  const { id: workspace_id } = await dataOf(carl.client.from('workspaces').select('id').limit(1).single());
+  const content = randomBytes(500_000).toString('hex');
+  const document = { workspace_id, title: 'Договор', content };
+  const { id } = await dataOf(carl.client.from('documents').insert(document).select('id').single());
+  const rename = (title: string) => refusalOf(carl.client.from('documents').update({ title }).eq('id', id));
+  const refusals: unknown[] = [];
+  // How many it takes depends on how well the database packs the text.
+  for (const title of ['Первый', 'Второй', 'Третий', 'Четвёртый', 'Пятый']) refusals.push(await rename(title));
+  expect(refusals.at(-1)).toBe('Вы загрузили очень много файлов. Продолжите через час или завтра.');
+  expect(refusals[0]).toBeUndefined();
+});
+
+test('a long text in many records and many short records count with the files as well', async () => {
+  await setFileLimits(server.database, [2, 1, 9]);
+  const tasks = anna.client.from('tasks');
+  const task = (size: number) => ({
+    workspace_id: home,
+    title: 'Стяжка',
+    description: randomBytes(size / 2).toString('hex'),
+  });
+  const untilRefused = async (most: number, write: () => PromiseLike<{ data: unknown; error: Error | null }>) => {
+    let refusal: string | undefined;
+    for (let sent = 0; sent < most && !refusal; sent++) refusal = await refusalOf(write());
+    await server.database.query('delete from account_uses');
+    return refusal;
+  };
+  const refusals = [
+    await untilRefused(400, () => tasks.insert(task(9000))),
+    await untilRefused(40, () => tasks.update(task(90_000)).eq('workspace_id', home)),
+  ];
+  expect(new Set(refusals)).toEqual(new Set(['Вы загрузили очень много файлов. Продолжите через час или завтра.']));
+});
+
+test('whoever has uploaded many files, and saves a long document all day, goes on working', async () => {
+  await setFileLimits(server.database, [2, 40, 60]);
+  const upload = (megabytes: number) =>
+    anna.client.storage
+      .from('chat-attachments')
+      .upload(`generated/${randomUUID()}.bin`, Buffer.alloc(megabytes * 1024 * 1024));
+  for (let count = 0; count < 20; count++) await dataOf(upload(2));
+  expect(await refusalOf(upload(1))).toBe('Вы загрузили очень много файлов. Продолжите через час или завтра.');
+
+  const documents = anna.client.from('documents');
+  const { id } = await dataOf(documents.insert({ workspace_id: home, title: 'Смета' }).select('id').single());
+  for (let count = 0; count < 60; count++) {
+    const content = randomBytes(500_000).toString('hex');
+    expect(await refusalOf(documents.update({ content }).eq('id', id))).toBeUndefined();
+  }
+});
+
+test('a picture that travels inside a message to the assistant counts as well', async () => {
+  await server.database.query('delete from account_uses');
+  const original_attachments = [{ url: `data:image/png;base64,${randomBytes(3_000_000).toString('base64')}` }];
+  const ids = { request_id: randomUUID(), user_message_id: randomUUID() };
+  model.replies.push(words('Кот'));
+  await ask(server, anna, chatRequest({ message: 'Кто это?', workspace_id: home, original_attachments, ...ids }));
+  const { rows } = await server.database.query<{ size: number }>(
+    "select sum(times)::int as size from account_uses where what = 'kilobytes'",
+  );
+  expect(rows[0].size).toBeGreaterThan(3500);
+});
+
+test('answers of the assistant do not pile up', async () => {
+  await server.database.query(
+    `insert into doroz_requests (id, user_id, created_at)
+     select gen_random_uuid(), $1, now() - number * interval '1 minute' from generate_series(700, 1, -1) number`,
+    [anna.id],
+  );
+  const { rows } = await server.database.query(
+    "select count(*)::int as kept, max(created_at) > now() - interval '2 minutes' as newest from doroz_requests where user_id = $1",
+    [anna.id],
+  );
+  expect(rows).toEqual([{ kept: 501, newest: true }]);
 });
 
 test('of the devices of a person the newest 20 get pushes', async () => {

@@ -41,6 +41,15 @@ test('every text of a card has a limit, or a rule for what it says', async () =>
   });
 });
 
+test('what is written to a table counts towards the limits of whoever writes it', async () => {
+  const { rows } = await server.database.query(
+    `select relname from pg_class c where relnamespace = 'public'::regnamespace and relkind = 'r'
+       and (select count(*) from pg_trigger where tgrelid = c.oid and tgfoid = 'public.count_stored()'::regprocedure) < 2`,
+    [],
+  );
+  expect(rows).toEqual([{ relname: 'account_uses' }]);
+});
+
 test('no trigger reads a text before its size is known to be right', async () => {
   const { rows } = await server.database.query(
     `select other.tgrelid::regclass as card, other.tgname from pg_trigger size join pg_trigger other using (tgrelid)

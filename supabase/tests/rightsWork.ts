@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { addTask, type TableRights } from './rightsCase.ts';
 
 /** What a space works with: members see it by their sections, editors write it. */
@@ -84,5 +85,25 @@ export const WORK_RIGHTS: TableRights[] = [
     row: async (cast) => ({ task_id: await addTask(cast) }),
     key: ['task_id'],
     select: ['owner', 'editor', 'member'],
+  },
+  {
+    table: 'deleted_items',
+    row: ({ spaceId }) => ({ id: randomUUID(), workspace_id: spaceId, item: { kind: 'account' } }),
+    change: { item: {} },
+    select: ['owner', 'editor', 'member'],
+  },
+  {
+    table: 'settled_materials',
+    row: async (cast) => ({
+      movement_id: randomUUID(),
+      task_id: await addTask(cast),
+      asset_id: randomUUID(),
+      event_type: 'issued',
+      source_location: 'Склад',
+      target_location: 'Лесная',
+      quantity: 1,
+    }),
+    key: ['movement_id'],
+    change: { quantity: 2 },
   },
 ];

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { afterAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import { connectClient, startTestServer } from '../../server/testing/testServer.ts';
 import { unreadNotices } from './chats.ts';
 import { call, dataOf, makeTeam, refusalOf, signUp } from './people.ts';
@@ -11,6 +11,8 @@ const space = await makeTeam(host, boris);
 const service = connectClient(server, { key: server.serviceKey });
 const show = (visible_tabs: string[]) =>
   dataOf(service.from('team_members').update({ visible_tabs }).eq('member_id', boris.id).select('id'));
+
+type Answer = Awaited<ReturnType<typeof host.client.rpc>>;
 
 let cement: string;
 let taskId: string;
@@ -104,6 +106,12 @@ test.each<[string, string | undefined, number, object[]]>([
       { qty: 3, id: undefined, n: 'цемента' },
     ].slice(1),
   ],
+  ...['Цемент 5', 'Мент'].map((n): [string, string, number, object[]] => [
+    `of another name, ${n}`,
+    `Не нашла «${n}»`,
+    10,
+    [{ qty: 1, id: randomUUID(), n }],
+  ]),
   ['only guessed', undefined, 10, [{ qty: 3, id: undefined, s: '', t: '' }]],
 ])('materials %s', async (_, refusal, quantity, entries) => {
   await describeTask(lines(...entries.map((entry) => line(1, entry))));
@@ -138,4 +146,174 @@ test('whoever sees no stock moves what the task says, and nothing else', async (
   };
   await call(boris, 'finish_task', { p_task_id: taskId, p_outcome: 'done', p_reason: null, p_materials: [given] });
   expect(await left()).toBe(6);
+});
+
+test.each(['a status alone', 'a CSV file'])(
+  'a task that was put off takes its materials with %s, once',
+  async (way) => {
+    await describeTask(lines(line(4)));
+    const setStatus = (status: string) =>
+      dataOf(host.client.from('tasks').update({ status }).eq('id', taskId).select('id'));
+    for (let time = 0; time < 2; time++) {
+      await setStatus('blocked');
+      await WAYS[way]();
+      expect([await statusOf(), await left()]).toEqual(['done', 6]);
+    }
+    expect(await dataOf(host.client.from('awaited_acts').select().eq('task_id', taskId))).toHaveLength(1);
+  },
+);
+
+const movements = () => host.client.from('inventory_events');
+test.each<[string, () => PromiseLike<Answer>, number, number]>([
+  ['5 instead of 4', () => movements().update({ quantity_change: 5 }).eq('task_id', taskId).select('id'), 5, 8],
+  ['another place', () => movements().update({ target_location: 'Садовая' }).eq('task_id', taskId).select('id'), 6, 8],
+  ['a return', () => movements().update({ event_type: 'returned' }).eq('task_id', taskId).select('id'), 14, 8],
+  ['nothing at all', () => movements().delete().eq('task_id', taskId).select('id'), 10, 8],
+])('what was corrected to %s stays so until the line changes', async (_, correct, corrected, changed) => {
+  await describeTask(lines(line(4)));
+  await WAYS['a status alone']();
+  await dataOf(correct());
+  for (const [way, description, quantity] of [
+    ['the card', null, corrected],
+    ['a status alone', null, corrected],
+    ['a status alone', lines(line(2)), changed],
+    ['a CSV file', null, changed],
+  ] as const) {
+    await dataOf(host.client.from('tasks').update({ status: 'todo' }).eq('id', taskId).select('id'));
+    if (description) await describeTask(description);
+    await WAYS[way]();
+    expect([way, await statusOf(), await left()]).toEqual([way, 'done', quantity]);
+  }
+});
+
+test('a task that was finished before it reached the server takes its materials, too', async () => {
+  const task = { workspace_id: space, title: 'Стяжка', status: 'done', description: lines(line(4)) };
+  const { id } = await dataOf(host.client.from('tasks').insert(task).select('id').single());
+  expect(await left()).toBe(6);
+  expect(await dataOf(host.client.from('awaited_acts').select().eq('task_id', id))).toHaveLength(1);
+});
+
+const closeWith = async (...entries: object[]) => {
+  await dataOf(host.client.from('tasks').update({ status: 'todo' }).eq('id', taskId).select('id'));
+  await describeTask(lines(...entries));
+  await WAYS['a status alone']();
+  return left();
+};
+
+test.each(['source_location', 'target_location'])(
+  'a return with another %s still counts for its task',
+  async (column) => {
+    expect([await closeWith(line(4)), await closeWith(line(3))]).toEqual([6, 7]);
+    await dataOf(
+      movements()
+        .update({ [column]: 'Двор' })
+        .eq('event_type', 'returned')
+        .eq('task_id', taskId)
+        .select('id'),
+    );
+    expect([await closeWith(line(5)), await closeWith(line(1))]).toEqual([5, 9]);
+  },
+);
+
+test('goods that were not brought back after all are not brought back by the next closing', async () => {
+  expect([await closeWith(line(4)), await closeWith()]).toEqual([6, 10]);
+  await dataOf(movements().delete().eq('event_type', 'returned').eq('task_id', taskId).select('id'));
+  expect([await left(), await closeWith()]).toEqual([6, 6]);
+});
+
+test.each([
+  [[line(2)], 8],
+  [[line(2), line(1)], 7],
+  [[], 10],
+])('goods that were given back, but never taken, are in no stock: then %j', async (planned, quantity) => {
+  expect([await closeWith(line(4)), await closeWith(line(1))]).toEqual([6, 9]);
+  await dataOf(movements().delete().eq('event_type', 'issued').eq('task_id', taskId).select('id'));
+  expect([await left(), await closeWith(...planned), await closeWith(...planned)]).toEqual([13, quantity, quantity]);
+});
+
+test('a return that was corrected to an issue counts as taken', async () => {
+  expect([await closeWith(line(4)), await closeWith(line(1))]).toEqual([6, 9]);
+  await dataOf(
+    movements().update({ event_type: 'issued' }).eq('event_type', 'returned').eq('task_id', taskId).select(),
+  );
+  expect([await left(), await closeWith(line(2))]).toEqual([3, 8]);
+});
+
+test('what was corrected to other goods, which are deleted by now, is none of those that the task names', async () => {
+  expect(await closeWith(line(4))).toBe(6);
+  const assets = host.client.from('assets');
+  const lime = { workspace_id: space, name: 'Известь', quantity: 10 };
+  const { id } = await dataOf(assets.insert(lime).select('id').single());
+  await dataOf(movements().update({ asset_id: id }).eq('task_id', taskId).select('id'));
+  await dataOf(assets.delete().eq('id', id).select('id'));
+  expect([await left(), await closeWith(line(5))]).toEqual([10, 5]);
+});
+
+test('a task gives back a thousand materials at once', async () => {
+  await server.database.query(
+    `insert into public.inventory_events
+       (workspace_id, asset_id, task_id, task_item_id, event_type, quantity_change, target_location)
+     select $1, $2, $3, $2, 'issued', 0.001, 'Объект ' || number from generate_series(1, 1000) number`,
+    [space, cement, taskId],
+  );
+  expect(await left()).toBe(9);
+  // The server gives up on what would keep everybody waiting, and on a busy machine that can be anything once.
+  await vi.waitFor(async () => expect(await closeWith()).toBe(10), 60_000);
+});
+
+test('more materials than a task can hold are refused before anything is moved', async () => {
+  const p_materials = Array.from({ length: 5000 }, (_, place) => ({ place, asset_id: cement, quantity: 0.001 }));
+  const order = { p_task_id: taskId, p_outcome: null, p_reason: null, p_materials };
+  expect(await refusalOf(host.client.rpc('finish_task', order))).toContain('Слишком много данных');
+  expect([await statusOf(), await left()]).toEqual(['todo', 10]);
+});
+
+test('closing a task reads no movements but its own', async () => {
+  const { query } = server.database;
+  await server.database.transaction(async (statements) => {
+    await statements.query('set local session_replication_role = replica');
+    await statements.query(
+      `insert into public.inventory_events (workspace_id, event_type, quantity_change)
+       select $1, 'received', 1 from generate_series(1, 20000)`,
+      [space],
+    );
+  });
+  const readSoFar = async () => {
+    await query('select pg_stat_force_next_flush()');
+    const table = "select seq_tup_read::int as rows from pg_stat_user_tables where relname = 'inventory_events'";
+    return (await query<{ rows: number }>(table)).rows[0].rows;
+  };
+  const before = await readSoFar();
+  expect([await closeWith(line(4)), await closeWith(line(1))]).toEqual([6, 9]);
+  expect(await readSoFar()).toBe(before);
+});
+
+test('a thousand materials are found in a large, newly imported stock as fast as they are moved', async () => {
+  const { query } = server.database;
+  const { rows } = await query<{ id: string }>(
+    "insert into public.assets (workspace_id, name, quantity) select $1, 'Деталь', 90 from generate_series(1, 15000) returning id",
+    [space],
+  );
+  const ids = rows.slice(0, 1400).map(({ id }) => id);
+  const materials = ids.map((asset_id, place) => ({
+    ...{ id: randomUUID(), place, asset_id, asset_name: 'Деталь', event_type: 'issued', quantity: 2 },
+    ...{ source_location: 'Склад', target_location: 'Лесная' },
+  }));
+  const timeOf = async (sql: string, values: unknown[]) => {
+    const began = performance.now();
+    await query(sql, values);
+    return performance.now() - began;
+  };
+  const moving = await timeOf(
+    `insert into public.inventory_events (workspace_id, asset_id, event_type, quantity_change)
+     select $1, item, 'issued', 2 from unnest($2::uuid[]) as item`,
+    [space, ids],
+  );
+  const closing = await timeOf('select public.settle_materials(t, $2) from public.tasks t where id = $1', [
+    taskId,
+    JSON.stringify(materials),
+  ]);
+  // Where each was compared with all others, it took 70 times as long.
+  expect(closing).toBeLessThan(12 * moving);
+  expect((await query('select from public.assets where quantity = 86')).rows).toHaveLength(1400);
 });

@@ -6,6 +6,15 @@ import type { Company } from './story.ts';
 
 type Scene = Awaited<ReturnType<typeof chatScene>>;
 
+const ids = new Map<string, string>();
+
+/** A record keeps its id, so that a conversation goes on while its company begins each request with the same records. */
+function idOf(name: string): string {
+  const id = ids.get(name) ?? randomUUID();
+  ids.set(name, id);
+  return id;
+}
+
 /** Puts the records of a company in place of all that the scene's team has. */
 export async function fillCompany(
   { userId, petr, rows, insert }: Scene,
@@ -17,18 +26,24 @@ export async function fillCompany(
   }
   await rows('update documents set parent_id = null');
   await rows('delete from documents');
-  const shelves = company.shelves.map((name, at) => ({ id: randomUUID() as string, name, sort_order: at + 1 }));
+  const shelves = company.shelves.map((name, at) => ({ id: idOf(`shelf ${name}`), name, sort_order: at + 1 }));
   await insert('asset_sections', shelves);
 
-  const blank = { category: 'material', description: '', min_quantity: null, section_id: null as string | null };
+  const blank = {
+    category: 'material',
+    description: '',
+    min_quantity: null,
+    section_id: null as string | null,
+    serial_numbers: [],
+  };
   const money = (category: string, kind: string) => (entry: [string, number]) => {
     const [name, quantity] = entry;
-    return { ...blank, id: randomUUID() as string, name, kind, quantity, unit: '₽', category };
+    return { ...blank, id: idOf(name), name, kind, quantity, unit: '₽', category };
   };
   const items = [
     ...company.goods.map(([name, quantity, unit, shelf, more]) => ({
       ...blank,
-      id: randomUUID() as string,
+      id: idOf(`${shelf} ${name}`),
       name,
       kind: 'goods',
       quantity,
@@ -42,7 +57,7 @@ export async function fillCompany(
   await insert('assets', items);
   const tasks = company.tasks.map(([title, assignee, { dueIn, steps = [], ...more } = {}]) => ({
     row: {
-      id: randomUUID(),
+      id: idOf(`task ${title}`),
       title,
       user_id: userId,
       status: 'todo',
@@ -70,6 +85,10 @@ export async function fillCompany(
       status: 'accepted',
     })),
   );
-  const documents = Object.entries(company.documents).map(([title, content]) => ({ id: randomUUID(), title, content }));
+  const documents = Object.entries(company.documents).map(([title, content]) => ({
+    id: idOf(`page ${title}`),
+    title,
+    content,
+  }));
   if (documents.length > 0) await insert('documents', documents);
 }

@@ -1,7 +1,6 @@
-import { randomUUID } from 'node:crypto';
 import { JSDOM } from 'jsdom';
 import { beforeAll, expect, test, vi } from 'vitest';
-import { chatScene } from '../../../src/assistant/chat/testing/chatScene.ts';
+import { chatScene, type OpenChat } from '../../../src/assistant/chat/testing/chatScene.ts';
 import { isSameValue } from '../../../src/core/records/sameValue.ts';
 import { words, wordsAndCalls } from '../../../supabase/functions/_shared/testing/modelPeer.ts';
 import { type Person, signUp } from '../../../supabase/tests/people.ts';
@@ -36,12 +35,11 @@ beforeAll(async () => {
 /** Whoever was right says the same again, and whoever was wrong, too. */
 const MOST_ASKED = 3;
 
-/** Plays one request, and confirms what the assistant proposes. */
-async function play([said, answer, wanted = {}]: Story, staff: readonly string[]) {
-  // A model that nobody knows yet: one that is often wrong would have to ask first.
-  vi.stubEnv('ASSISTANT_MODEL', randomUUID());
+/** A chat in which nobody has said anything yet. */
+async function beginConversation(staff: readonly string[]): Promise<OpenChat> {
+  await scene.restock();
   const chat = await scene.openChat({}, page);
-  // The page still shows the request before.
+  // The page still shows the conversation before.
   chat.session.thread.update(() => []);
   const known = staff.map((name) => ({ id: people[name].id, name, label: name.replace(/^(\S)\S* (\S+)$/, '$2 $1.') }));
   Object.assign(chat.session, {
@@ -51,6 +49,11 @@ async function play([said, answer, wanted = {}]: Story, staff: readonly string[]
       ...known,
     ],
   });
+  return chat;
+}
+
+/** Plays the next request of a conversation, and confirms what the assistant proposes. */
+async function play(chat: OpenChat, [said, answer, wanted = {}]: Story) {
   scene.model.replies.length = 0;
   for (let round = 0; round < MOST_ASKED; round += 1) {
     scene.model.replies.push((response) => {
@@ -75,11 +78,14 @@ async function play([said, answer, wanted = {}]: Story, staff: readonly string[]
   }
   const written = writtenRows(before, await readSnapshot(scene.rows));
   const wishes = stillWanted(wanted, before);
+  const isRight = isOnly(written, wishes) && Object.keys(wishes).every((key) => Object.hasOwn(written, key));
+  // Whoever reads a wrong card refuses it, and the conversation goes on from there.
+  if (!isRight) for (const id of answered) chat.session.thread.patchAction(id, { status: 'rejected' });
   return {
-    isRight: isOnly(written, wishes) && Object.keys(wishes).every((key) => Object.hasOwn(written, key)),
+    isRight,
     isWrongUnseen: !isOnly(unseen, wishes),
     isDoubted,
-    told: `${said}\n  cards ${cards}, wrote ${JSON.stringify(written)}\n  read ${JSON.stringify(chat.transcript().slice(said.length, 500))}`,
+    told: `${said}\n  cards ${cards}, wrote ${JSON.stringify(written)}\n  read ${JSON.stringify(chat.transcript().split(said).at(-1)?.slice(0, 500))}`,
   };
 }
 
@@ -104,10 +110,10 @@ test.each([
     );
     // All of them together ask more than one account may in an hour.
     await scene.rows('delete from account_uses');
-    for (const story of company[kind]) {
-      await scene.restock();
-      await fillCompany(scene, company, people);
-      outcomes.push(await play(story, company.staff));
+    const chat = await beginConversation(company.staff);
+    for (const [place, story] of company[kind].entries()) {
+      if (place === 0 || !company.goesOn) await fillCompany(scene, company, people);
+      outcomes.push(await play(chat, story));
     }
   }
   const wrong = outcomes.filter(({ isWrongUnseen }) => isWrongUnseen);

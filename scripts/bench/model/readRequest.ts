@@ -6,8 +6,12 @@ interface Request {
 export function readRequest(body: string): { numbered(fields: Record<string, unknown>): unknown } {
   const { messages = [] } = JSON.parse(body) as Partial<Request>;
   const lines = messages.flatMap(({ content }) => textOf(content).split('\n'));
+  const records = lines.flatMap((line) => {
+    const [, number, told] = /^(\p{L}\d{1,5}) (.*)$/u.exec(line) ?? [];
+    return number ? { number, told: `${told}:` } : [];
+  });
   const numberOf = (name: string): string =>
-    lines.map((line) => /^(\p{L}\d{1,5}) (.*)$/u.exec(line)).find((found) => found?.[2].startsWith(name))?.[1] ?? name;
+    [`${name}:`, name].flatMap((start) => records.find(({ told }) => told.startsWith(start)) ?? [])[0]?.number ?? name;
   return {
     numbered: (fields) =>
       JSON.parse(JSON.stringify(fields), (_key, value) =>

@@ -15,6 +15,8 @@ export interface Company {
     more?: { dueIn?: number; steps?: readonly string[]; priority?: string; description?: string },
   ][];
   documents: Record<string, string>;
+  /** Its requests build on each other; elsewhere each begins with the same records. */
+  goesOn?: true;
   /** With the answers of a good model. */
   right: readonly Story[];
   /** With the slips of a weak one: whatever it changes by itself has to be what was asked for. */

@@ -22,7 +22,8 @@ const RECORDS = `
   select a.id::text, case kind when 'goods' then 'item' else 'account' end,
     a.name, json_build_object(
     'name', a.name, 'quantity', quantity::float, 'unit', unit, 'min', min_quantity::float, 'shelf', s.name,
-    'text', description, 'status', status, 'category', category)
+    'text', description, 'status', status, 'category', category,
+    'serials', array_to_string(serial_numbers, ', '))
   from assets a left join asset_sections s on s.id = section_id where not a.is_archived
   union all
   select id::text, event_type, asset_name, json_build_object(

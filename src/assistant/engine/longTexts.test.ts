@@ -2,14 +2,15 @@ import { expect, test } from 'vitest';
 import { isStockBalancesRequest } from '../../reports/requests/documentRequests.ts';
 import { isReportEditRequest } from '../../reports/requests/sheetEditRequests.ts';
 import { sanitizeAssistantReply } from './actions/sanitizeReply.ts';
+import { orderExamples } from './advice/orderExamples.ts';
 import { stripIssueListLines } from './drafts/issueLines.ts';
 import { parseIssueList } from './drafts/issueList.ts';
 import { unwrapAssistantText } from './orchestrator/replyText.ts';
 import { parseLocalIntent } from './parser/parseLocalIntent.ts';
-import { classifyRequest } from './requests/classifyRequest.ts';
 import { isNotifyTeamRequest } from './requests/notifyTeam.ts';
 import { extractImageSubject, isSelfPictureRequest } from './requests/personaPicture.ts';
 import { cpuTime } from './testing/cpuTime.ts';
+import { card, SHOP } from './testing/shop.ts';
 
 const LENGTH = 20_000;
 /** A message that takes longer would be felt in the page. An open repeat in one pattern takes seconds. */
@@ -62,7 +63,6 @@ const PIECES = [
 
 const READERS: [string, (text: string) => unknown][] = [
   ['the parser', (text) => parseLocalIntent(text, { workspaceId: 'ws', assets: [], sections: [], events: [] })],
-  ['the classification', classifyRequest],
   ['report requests', (text) => [isStockBalancesRequest(text), isReportEditRequest(text)]],
   ['small tests', (text) => [isNotifyTeamRequest(text), isSelfPictureRequest(text), extractImageSubject(text)]],
   [
@@ -81,9 +81,21 @@ test.each(READERS)(
   (_, read) => {
     const slow = PIECES.map((piece) => {
       const text = piece.repeat(LENGTH / piece.length);
-      return { piece, ms: cpuTime(() => read(text)) };
+      return { piece, ms: cpuTime(() => read(text), LIMIT_MS) };
     }).filter(({ ms }) => ms > LIMIT_MS);
     expect(slow).toEqual([]);
   },
   120_000,
 );
+
+test('Advice about a message full of words that thousands of goods have keeps nobody waiting', () => {
+  const names = ['Болт белый', 'Гайка синяя', 'Труба большая', 'Лист узкий', 'Лента красная'];
+  const goods = Array.from({ length: 5000 }, (_, at) =>
+    card(`g${at}`, `${names[at % names.length]} М${at % 37} ${at}`),
+  );
+  const known = { ...SHOP, assets: goods };
+  const slow = ['белый синий большой узкий красный ', '5 болтов ', 'болт гайка труба лист лента ']
+    .map((piece) => ({ piece, ms: cpuTime(() => orderExamples(piece.repeat(20), known, () => true), 3 * LIMIT_MS) }))
+    .filter(({ ms }) => ms > 3 * LIMIT_MS);
+  expect(slow).toEqual([]);
+});

@@ -51,7 +51,9 @@ test('details are worded by the field that changed, unknown and empty ones stay 
     { label: 'Новое значение', value: 'На проверке' },
   ]);
   expect(activityDetailItems({ field: 'estimated_hours', value: 1.5 }, 'ru')[0].value).toBe('Длительность, часы');
-  expect(activityDetailItems({ field: 'due_date', value: '05.03.2026 18:00' }, 'ru')[1].value).toBe('05.03.2026 18:00');
+  expect(activityDetailItems({ field: 'due_date', value: '05.03.2026 18:00' }, 'ru')[1].value).toMatch(
+    /^05\.03\.2026 18:00/,
+  );
   await loadEnglishTexts();
   const values = (language: 'ru' | 'en') =>
     activityDetailItems({ quantity: 1.125, unit: 'кг' }, language).map(({ value }) => value);

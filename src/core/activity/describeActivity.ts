@@ -1,10 +1,12 @@
-import { EXACT_MOMENT, formatDate, formatNumber } from '../i18n/formats.ts';
+import { formatNumber } from '../i18n/formats.ts';
 import { dateLocaleFor, type LanguageCode } from '../i18n/language.ts';
 import { tx } from '../i18n/translate.ts';
 import { isMoneyUnit } from '../money/currencies.ts';
 import { moneyNoteText } from '../money/moneyNoteText.ts';
 import { ACTION_TYPE_LABELS } from '../records/actionTypes.ts';
 import { countedUnit } from '../text/unitWords.ts';
+import { currentTime } from '../time/currentTime.ts';
+import { dueClock, formatDueDate } from '../time/dueDates.ts';
 import { activityFieldLabel, activityValueLabel, changedFieldLabel, inLanguage } from './activityLabels.ts';
 
 /** One line of the workspace's history. */
@@ -67,7 +69,7 @@ function detailValue(kind: string, value: unknown, language: LanguageCode): stri
     return activityValueLabel(text, language) ?? inLanguage(['Другое', 'Other'], language);
   if (SOMETIMES_CODES.includes(kind)) return activityValueLabel(text, language) ?? text;
   if (kind === 'field') return changedFieldLabel(text, language) ?? inLanguage(['Запись', 'Record'], language);
-  if (kind === 'due_date') return dateText(text, language);
+  if (kind === 'due_date') return dueText(text);
   if (kind === 'unit') return tx(text, {}, language);
   if (QUANTITY_FIELDS.includes(kind)) return quantityText(text, language);
   return text;
@@ -83,10 +85,9 @@ function quantityText(text: string, language: LanguageCode, isMoney = false): st
 }
 
 /** A date that was logged as people write it stays so: `Date` would read «05.03.2026» as 3 May. */
-function dateText(text: string, language: LanguageCode): string {
-  const date = new Date(/^\d{4}-/.test(text) ? text : Number.NaN);
-  return Number.isNaN(date.getTime()) ? text : formatDate(date, EXACT_MOMENT, dateLocaleFor(language));
-}
+const dueText = (text: string): string =>
+  (/^\d{4}-/.test(text) && formatDueDate(text)) ||
+  text.replace(/\d\d:\d\d$/, (time) => time + dueClock(currentTime().toISOString()));
 
 const detailText = ({ details }: Pick<Entry, 'details'>, key: string): string => {
   const value = details?.[key];

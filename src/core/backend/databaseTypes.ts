@@ -168,6 +168,15 @@ export type Tables = {
     },
     'last_read_message_id'
   >;
+  deleted_items: Table<
+    {
+      id: string;
+      workspace_id: string;
+      item: unknown;
+      deleted_at: string;
+    },
+    'deleted_at'
+  >;
   direct_chat_requests: Table<
     {
       id: string;
@@ -699,6 +708,12 @@ export type Database = {
         };
         Returns: undefined;
       };
+      column_count: {
+        Args: {
+          p_table: string | null;
+        };
+        Returns: number;
+      };
       configure_shared_workspace: {
         Args: {
           p_purpose: string | null;
@@ -834,6 +849,21 @@ export type Database = {
           p_workspace_id: string | null;
         };
         Returns: boolean;
+      };
+      lines_moved: {
+        Args: {
+          p_task_id: string | null;
+        };
+        Returns: {
+          movement_id: string;
+          asset_id: string;
+          event_type: string;
+          source_location: string;
+          target_location: string;
+          quantity: number;
+          asset_name: string;
+          created_at: string;
+        }[];
       };
       log_activity: {
         Args: {

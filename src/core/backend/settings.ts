@@ -20,6 +20,7 @@ export interface AppSettings {
   fileMegabytes: number;
   /** Whether the assistant speaks through a language model, as far as the page can know before its first answer. */
   hasLanguageModel: boolean;
+  hasGoogleSignIn: boolean;
 }
 
 declare global {
@@ -43,6 +44,8 @@ export function readSettings(): AppSettings {
     imageModel: build?.VITE_IMAGE_MODEL || '',
     stunUrls: build?.VITE_STUN_URLS || page?.stunUrls || 'stun:stun.cloudflare.com:3478,stun:stun.l.google.com:19302',
     hasLanguageModel: page?.hasLanguageModel ?? false,
+    // The hosted platform has it.
+    hasGoogleSignIn: page?.hasGoogleSignIn ?? true,
     fileMegabytes: page?.fileMegabytes || 100,
     bitrixHelpUrl: build?.VITE_BITRIX_HELP_URL || 'https://helpdesk.bitrix24.ru/',
     chatKeyMaterial: build?.VITE_CHAT_KEY_MATERIAL || page?.chatKeyMaterial || 'duroz-team-chat-keys',

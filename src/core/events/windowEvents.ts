@@ -51,6 +51,11 @@ export interface WindowEvents {
   /** The backend knows the session no more. */
   'doroz-session-ended': SessionEnd;
 
+  /** The bell tells of a task, again with each reading of the inbox until the notice is read, or the assistant does. */
+  'doroz-task-notice': { workspaceId: string; createdAt: string };
+  /** The device's copy of the tasks is newer than what a hidden list shows. */
+  'doroz-tasks-taken-in': { workspaceId: string };
+
   // Chats
   'doroz-chat-live': { conversationId: string; message: unknown };
   'doroz-chat-read': { conversationId: string; readAt: string };

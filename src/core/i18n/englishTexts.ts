@@ -1,6 +1,7 @@
 type Texts = Readonly<Record<string, string>>;
 
 let texts: Texts | null = null;
+let orderInRussian: (english: string) => string | undefined = () => undefined;
 let loading: Promise<void> | null = null;
 
 /**
@@ -11,6 +12,7 @@ export function loadEnglishTexts(): Promise<void> {
   loading ??= import('./translationsEn.ts').then(
     (module) => {
       texts = module.TRANSLATIONS_EN;
+      orderInRussian = module.orderInRussian;
     },
     (failure) => {
       loading = null;
@@ -24,13 +26,9 @@ export function englishText(russian: string): string | undefined {
   return texts && Object.hasOwn(texts, russian) ? texts[russian] : undefined;
 }
 
-/** The Russian text of an English one that the application itself has shown, or begun: "Create a task: order flour". */
-export function russianTextOf(english: string): string | undefined {
-  const russianOf = (shown: string) => Object.entries(texts ?? {}).find(([, text]) => text === shown)?.[0];
-  const [beginning] = `${english} `.match(/^[^:]+: /) ?? [''];
-  const begun = russianOf(beginning);
-  return russianOf(english) ?? (begun && begun + english.slice(beginning.length));
-}
+/** What an English text that the application itself has shown, or begun, says in Russian: "Create a task: order flour". */
+export const russianTextOf = (english: string): string | undefined =>
+  orderInRussian(english) ?? Object.entries(texts ?? {}).find(([, text]) => text === english)?.[0];
 
 /** The whole dictionary; empty until it has arrived. */
 export function englishTexts(): Texts {

@@ -23,6 +23,8 @@ import { EN_THREAD } from './en/thread.ts';
 import { EN_UI } from './en/ui.ts';
 import { EN_VOCABULARY } from './en/vocabulary.ts';
 
+export { orderInRussian } from './englishOrder.ts';
+
 /** English by the whole Russian text, exactly as it is passed to `tx`. */
 export const TRANSLATIONS_EN: Readonly<Record<string, string>> = {
   ...EN_CORE,

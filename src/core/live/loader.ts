@@ -10,6 +10,8 @@ export interface DeviceCopy<Data> {
 export interface LoadSource<Data> {
   /** Asks the server and throws when it fails. Returning `known` itself says that nothing has changed. */
   read: (known: Data | undefined) => Promise<Data>;
+  /** Joins an answer with what has changed since it was asked for. Without it such an answer is dropped, and read again. */
+  merge?: (shown: Data | undefined, answer: Data) => Data;
   copy?: DeviceCopy<Data>;
   /** `read` is asked without a network too. */
   worksOffline?: boolean;
@@ -40,7 +42,7 @@ export function createLoader<Data>(source: () => LoadSource<Data>) {
   };
 
   async function load(isOvertaken: () => boolean): Promise<void> {
-    const { read, copy, worksOffline } = source();
+    const { read, merge, copy, worksOffline } = source();
     if (copy && state.data === undefined) {
       const stored = await copy.read();
       if (isOvertaken()) return;
@@ -50,8 +52,9 @@ export function createLoader<Data>(source: () => LoadSource<Data>) {
 
     const known = state.data;
     try {
-      const data = await read(known);
+      const answer = await read(known);
       if (isOvertaken()) return;
+      const data = merge ? merge(state.data, answer) : answer;
       show({ data, trouble: null });
       if (data !== known) void copy?.write?.(data, known);
     } catch (failure) {
@@ -87,7 +90,7 @@ export function createLoader<Data>(source: () => LoadSource<Data>) {
     change(update: (data: Data | undefined) => Data): void {
       show({ ...state, data: update(state.data) });
       // An answer that is on its way may be older than this change.
-      if (running) void reload();
+      if (running && !source().merge) void reload();
     },
   };
 }

@@ -42,6 +42,15 @@ test('The copy stays through a lost network and a failure, and is replaced when 
   expect(write.mock.calls).toEqual([['fresh', 'stored']]);
 });
 
+test('What changes during a read joins its answer, without another read for each change', async () => {
+  const { result, asked, answer } = load({ merge: (shown = '', fresh) => `${fresh}, ${shown}` });
+  act(() => result.current.change(() => 'one'));
+  act(() => result.current.change((shown) => `${shown}, two`));
+  await answer(0, 'theirs');
+  expect(result.current.data).toBe('theirs, one, two');
+  expect(asked).toHaveLength(1);
+});
+
 test('An answer from before the user wrote something does not take it off the screen', async () => {
   const { result, answer } = load();
   act(() => result.current.change(() => 'mine'));

@@ -1,11 +1,25 @@
 import { taskIdFromNoteVudo } from '../tasks/materials/taskNote.ts';
-import { russian } from '../text/russianPattern.ts';
+import { findNamed } from '../text/findNamed.ts';
+import { normalizeText } from '../text/normalizeText.ts';
+import { russian, says } from '../text/russianPattern.ts';
 import { deletedItemOf } from '../warehouse/deletedItem.ts';
 import { stockChange } from '../warehouse/stockVocabulary.ts';
 import type { InventoryEvent, ItemKind } from '../warehouse/warehouseTypes.ts';
 
 /** Before the name of an account people say what it is: «на счёте Сбер», though the card may be called «Карта Сбер». */
 export const ACCOUNT_WORD = russian`^(?:касс[уыаей]{0,2}|счет[аеу]?|бюджет[а-я]{0,2}|долг[ауие]?)\> ?`;
+
+const TILL = russian`^касс`;
+/** «Основная», as the form and «добавь кассу Основная» name a till */
+const CALLED_LIKE_TILL = russian`^[а-я]{2,30}[ая]я\>`;
+
+/** Beside other accounts «касса» means the only till; none for several, or for another word. */
+export function tillMeant<Item extends { name: string }>(said: string, accounts: readonly Item[]): Item | undefined {
+  if (!says(said, TILL) || said.replace(ACCOUNT_WORD, '').trim()) return undefined;
+  const tills = [TILL, CALLED_LIKE_TILL].map((wording) => accounts.filter(({ name }) => says(name, wording)));
+  const [till, another] = tills.find(({ length }) => length > 0) ?? [];
+  return another ? undefined : till;
+}
 
 type Kinded = { kind: ItemKind };
 type Movement = Pick<InventoryEvent, 'event_type'> & { note?: string | null };
@@ -14,6 +28,15 @@ type Movement = Pick<InventoryEvent, 'event_type'> & { note?: string | null };
 export const isMoneyAccount = (item?: Kinded | null): boolean => item?.kind === 'account' || isDebt(item);
 
 export const isDebt = (item?: Kinded | null): boolean => item?.kind === 'debt';
+
+/** «Сбер» is the «Сбербанк» too, though nothing else is called by half a word: «Иван» is no «Иванов». */
+export function accountsNamed<Item extends Kinded & { name: string }>(accounts: readonly Item[], said: string): Item[] {
+  const found = findNamed(accounts, said);
+  const beginning = normalizeText(said).replace(/[аеиоуыюя]$|[ео]м$/, '');
+  const begins = (account: Item) =>
+    beginning.length > 3 && !isDebt(account) && normalizeText(account.name).startsWith(beginning);
+  return found.length > 0 ? found : accounts.filter(begins);
+}
 
 export const excludeDebtAccounts = <Item extends Kinded>(items: Item[]): Item[] =>
   items.filter((item) => !isDebt(item));

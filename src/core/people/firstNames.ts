@@ -1,4 +1,4 @@
-import { normalizeText } from '../text/normalizeText.ts';
+import { capitalize, normalizeText } from '../text/normalizeText.ts';
 import { SHORT_FORMS } from './shortNames.ts';
 
 /** First names that nobody shortens, or not in a way of their own. */
@@ -33,7 +33,61 @@ const FIRST_NAMES = new Set(
 
 export const isFirstName = (word: string): boolean => FIRST_NAMES.has(normalizeText(word));
 
-/** «Любови», «Нинели», «Зое»: the names whose dative looks like none. */
-export const isSoftNameInDative = (word: string): boolean =>
-  (/и$/i.test(word) && isFirstName(`${word.slice(0, -1)}ь`)) ||
-  (/е$/i.test(word) && isFirstName(`${word.slice(0, -1)}я`));
+const CALLED = new Set(SHORT_FORMS.map(([short]) => short));
+
+/** Also as friends call each other: «Маша», «Паша». */
+export const isCalledSo = (word: string): boolean => isFirstName(word) || CALLED.has(normalizeText(word));
+
+type Endings = readonly (readonly [RegExp, string])[];
+
+const DATIVES: Endings = [
+  [/е$/i, 'а'],
+  [/[еи]$/i, 'я'],
+  [/и$/i, 'ь'],
+  [/у$/i, ''],
+  [/ю$/i, 'й'],
+  [/ю$/i, 'ь'],
+];
+const GENITIVES: Endings = [
+  [/[ыи]$/i, 'а'],
+  [/а$/i, ''],
+  [/я$/i, 'й'],
+  [/я$/i, 'ь'],
+  [/^(па)вл[ау]$/i, '$1вел'],
+];
+/** «Викторовне», «Ильича», «Смирновой»; «Петрову» may be of Петров or Петрова. */
+const FAMILY: Endings = [
+  [/((?:[ое]в|ич)н)[еы]$/i, '$1а'],
+  [/(ич)[ау]$/i, '$1'],
+  [/([ое]в|[иы]н)ой$/i, '$1а'],
+];
+
+const changed = (word: string, endings: Endings): string[] =>
+  endings.filter(([ending]) => ending.test(word)).map(([ending, called]) => word.replace(ending, called));
+
+/** «Олегу», «Паши», «Марине Викторовне» → «Олег», «Паша», «Марина Викторовна»; null where the form does not tell. */
+export function personAsCalled(words: string): string | null {
+  const called = words.split(' ').map((word, _, { length }) => {
+    const isFamily = length > 1 || /^[А-ЯЁ]/.test(word);
+    const names = new Set(isCalledSo(word) ? [word] : changed(word, [...DATIVES, ...GENITIVES]).filter(isCalledSo));
+    const [name, another] = names.size > 0 || !isFamily ? names : changed(word, FAMILY);
+    return another ? undefined : name;
+  });
+  return called.every((name) => name !== undefined) ? called.map(capitalize).join(' ') : null;
+}
+
+const INTO_DATIVE = [
+  [/ия$/i, 'ии'],
+  [/[ая]$/i, 'е'],
+  [/[йь]$/i, 'ю'],
+  [/([бвгджзклмнпрстфхцчшщ])$/i, '$1у'],
+] as const;
+
+/** «Зоя» → «Зое», «Олег» → «Олегу» */
+export function inDative(name: string): string {
+  const [ending, other] = INTO_DATIVE.find(([ending]) => ending.test(name)) ?? [/$/, ''];
+  return name.replace(ending, other);
+}
+
+/** «Любови», «Зое», «Глаше», «Олегу» */
+export const isNameInDative = (word: string): boolean => changed(word, DATIVES).some(isCalledSo);

@@ -6,7 +6,7 @@ import {
   TASK_PRIORITY_LABELS,
   TASK_STATUS_LABELS,
 } from '../tasks/taskVocabulary.ts';
-import { formatDueDate } from '../time/dueDates.ts';
+import { formatSpokenDue } from '../time/dueDates.ts';
 import { ASSET_STATUS_LABELS, ASSET_TYPE_LABELS, INVENTORY_EVENT_LABELS } from '../warehouse/stockVocabulary.ts';
 import { ACTION_TYPE_LABELS } from './actionTypes.ts';
 
@@ -89,7 +89,7 @@ export function formatDraftFieldValue(field: string, value: unknown): string {
   if (typeof value === 'boolean') return tx(value ? 'Да' : 'Нет');
 
   const text = String(value);
-  if (ISO_DATE.test(text)) return formatDueDate(text) || text;
+  if (ISO_DATE.test(text)) return formatSpokenDue(text) || text;
   const tables = Object.hasOwn(FIELD_TABLES, field) ? FIELD_TABLES[field] : ALL_TABLES;
   return tx(tables.find((labels) => Object.hasOwn(labels, text))?.[text] ?? text);
 }

@@ -15,6 +15,14 @@ export interface CardTable<Row> {
 
 const MOST_CHANGED = 500;
 
+/** The columns of each table, as this page has seen them. What a device has known for long may lack the newest. */
+const seenColumns = new Map<string, string[]>();
+
+function noteColumns<Row extends object>(table: string, rows: readonly Row[]): readonly Row[] {
+  if (rows[0]) seenColumns.set(table, Object.keys(rows[0]));
+  return rows;
+}
+
 /**
  * The live or the trashed cards of a space. Those that are known and have not changed stay the same objects, and so does
  * the list when nothing has changed. Of a long list only the changes are sent: somebody with ten thousand tasks and a
@@ -33,11 +41,16 @@ export async function readCardRows<Row extends { id: string }>(
       return list.range(first, last).overrideTypes<unknown[], { merge: false }>() as PromiseLike<Page<Row>>;
     }, size);
   const rows = new Map(known.map((row) => [row.id, row]));
-  const isCurrent = (row: Row) =>
-    rows.has(row.id) && version.every((column) => row[column] === rows.get(row.id)![column]);
-  const readAll = async () => (await readPages('*', pageSize)).map((row) => (isCurrent(row) ? rows.get(row.id)! : row));
+  const isCurrent = (row: Row) => {
+    const before = rows.get(row.id);
+    const isWhole = before && seenColumns.get(table)?.every((column) => column in before);
+    return isWhole && version.every((column) => row[column] === before[column]);
+  };
+  const readAll = async () =>
+    noteColumns(table, await readPages('*', pageSize)).map((row) => (isCurrent(row) ? rows.get(row.id)! : row));
   if (known.length < pageSize) return keepList(known, await readAll());
 
+  if (!seenColumns.has(table)) noteColumns(table, await readByIds<Row>(table, [known[0]!.id]));
   const versions = await readPages(['id', ...version].join(','), LONGEST_PAGE);
   const changed = versions.filter((row) => !isCurrent(row)).map(({ id }) => id);
   if (changed.length > MOST_CHANGED) return readAll();

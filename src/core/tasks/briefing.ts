@@ -6,6 +6,7 @@ import { fetchProfileNameRows } from '../people/profileRows.ts';
 import { fetchAllPages } from '../records/pagedReads.ts';
 import { currentTime } from '../time/currentTime.ts';
 import { loadPendingAssignments, type PendingAssignment } from './assignees/invitations.ts';
+import { dueBefore } from './dueFilters.ts';
 import { startOfDay } from './taskFocus.ts';
 
 /** What is late in a space, and who has not answered. */
@@ -46,13 +47,13 @@ async function readTrashedIds(workspaceId: string): Promise<Set<string>> {
 
 /** A failed count tells of nothing overdue. */
 async function countOverdue(workspaceId: string): Promise<number> {
-  const { count } = await supabase
+  const open = supabase
     .from('tasks')
     .select('id', { count: 'exact', head: true })
     .eq('workspace_id', workspaceId)
     .eq('is_archived', false)
-    .not('status', 'in', '(done,blocked,awaiting_confirm)')
-    .lt('due_date', new Date(startOfDay(currentTime())).toISOString());
+    .not('status', 'in', '(done,blocked,awaiting_confirm)');
+  const { count } = await dueBefore(open, new Date(startOfDay(currentTime())).toISOString());
   return count ?? 0;
 }
 

@@ -11,6 +11,10 @@ test.each([
     },
     'Завершено · 2 из 3',
   ],
+  [
+    { status: 'done', failed: true, assigneeStatuses: ['accepted', 'accepted'], assigneeOutcomes: ['failed', 'done'] },
+    'Справились не все · 1 из 2',
+  ],
   [{ status: 'done', failed: true }, 'Не выполнено'],
   [{ status: 'done' }, 'Выполнено'],
   [{ status: 'todo', myStatus: 'pending', assigneeStatuses: ['pending', 'accepted'] }, 'Ждёт ответа'],

@@ -24,14 +24,16 @@ export function taskStatusBadge(task: StatusBadgeInput): StatusBadge {
   const reported = assigneeOutcomes.filter(Boolean).length;
   const total = assigneeStatuses.filter((answer) => answer !== 'declined').length;
   const badge = (label: string, tone: StatusBadge['tone']): StatusBadge => ({ label: tx(label), tone });
-  const badgeWithProgress = (label: string, tone: StatusBadge['tone']): StatusBadge => ({
-    label: [tx(label), total > 0 && tx('{done} из {total}', { done: reported, total })].filter(Boolean).join(' · '),
+  const badgeWithProgress = (label: string, tone: StatusBadge['tone'], done = reported): StatusBadge => ({
+    label: [tx(label), total > 0 && tx('{done} из {total}', { done, total })].filter(Boolean).join(' · '),
     tone,
   });
 
   if (task.hold || status === 'awaiting_confirm') return badge('Ждёт подтверждения', 'warning');
   if (status === 'done') {
     if (task.failed && reported === 0) return badge('Не выполнено', 'muted');
+    const managed = assigneeOutcomes.filter((outcome) => outcome === 'done').length;
+    if (managed < reported) return badgeWithProgress('Справились не все', 'warning', managed);
     return total > 0 ? badgeWithProgress('Завершено', 'success') : badge('Выполнено', 'success');
   }
   if (status === 'blocked')

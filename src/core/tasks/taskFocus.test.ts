@@ -16,6 +16,18 @@ test.each([
   expect({ overdue: isTaskOverdue(due, status, now), today: isTaskDueToday(due, status, now) }).toEqual(expected),
 );
 
+test.each(['America/New_York', 'Europe/Berlin', 'Asia/Kamchatka'])(
+  'in %s a whole day is late when it is over',
+  (timeZone) => {
+    const calendar = (moment: Date) => moment.toLocaleDateString('sv', { timeZone });
+    // Midnight by UTC and midnight in Moscow both stand for the 5th.
+    for (const due of ['2026-03-05T00:00:00+00:00', '2026-03-04T21:00:00+00:00']) {
+      expect(isTaskOverdue(due, 'todo', new Date('2026-03-05T11:00Z'), calendar)).toBe(false);
+      expect(isTaskOverdue(due, 'todo', new Date('2026-03-06T11:00Z'), calendar)).toBe(true);
+    }
+  },
+);
+
 test('a task needs somebody when it is late, due, in review, or new and without a date', () => {
   const task = { status: 'todo', due_date: null, created_at: at(5, 9) } as const;
   expect(needsAttention(task, now)).toBe(true);

@@ -1,4 +1,6 @@
 import { currentTime } from '../time/currentTime.ts';
+import { formatLocalDate, isWholeDay } from '../time/dueDates.ts';
+import { toMoscowDate } from '../time/moscowDays.ts';
 import type { Task } from './taskTypes.ts';
 
 /** What needs a person today, by the calendar of their device. */
@@ -8,15 +10,26 @@ export function startOfDay(now: Date): number {
   return new Date(now.getFullYear(), now.getMonth(), now.getDate()).getTime();
 }
 
-const isToday = (moment: string, now: Date): boolean => startOfDay(new Date(moment)) === startOfDay(now);
+/** The day of a moment: on the device's calendar, or on whose the caller has. */
+type Calendar = (moment: Date) => string;
 
-export function isTaskOverdue(dueDate: string | null | undefined, status: string, now = currentTime()): boolean {
+/** A deadline that means a whole day is the same day everywhere: in New York, too, the 5th is late on the 6th. */
+const dueDay = (dueDate: string, calendar: Calendar): string =>
+  isWholeDay(dueDate) ? toMoscowDate(dueDate) : calendar(new Date(dueDate));
+
+export function isTaskOverdue(
+  dueDate: string | null | undefined,
+  status: string,
+  now = currentTime(),
+  calendar: Calendar = formatLocalDate,
+): boolean {
   if (!dueDate || CALM_STATUSES.includes(status)) return false;
-  return new Date(dueDate).getTime() < startOfDay(now);
+  return dueDay(dueDate, calendar) < calendar(now);
 }
 
 export function isTaskDueToday(dueDate: string | null | undefined, status: string, now = currentTime()): boolean {
-  return Boolean(dueDate) && !CALM_STATUSES.includes(status) && isToday(dueDate as string, now);
+  if (!dueDate || CALM_STATUSES.includes(status)) return false;
+  return dueDay(dueDate, formatLocalDate) === formatLocalDate(now);
 }
 
 export function needsAttention(task: Pick<Task, 'status' | 'due_date' | 'created_at'>, now = currentTime()): boolean {
@@ -25,7 +38,7 @@ export function needsAttention(task: Pick<Task, 'status' | 'due_date' | 'created
   if (status === 'review' || status === 'awaiting_confirm') return true;
   return dueDate
     ? isTaskOverdue(dueDate, status, now) || isTaskDueToday(dueDate, status, now)
-    : isToday(task.created_at, now);
+    : formatLocalDate(new Date(task.created_at)) === formatLocalDate(now);
 }
 
 /** Tasks without a readable due date stand after all others. */

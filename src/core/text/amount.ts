@@ -5,7 +5,7 @@ const THOUSANDS = String.raw`(?: ?(?:(?:тысяч|тыщ|косар)[а-яё]{0
 const MILLIONS = ' ?(?:миллион[а-яё]{0,3}|лям(?:а|ов|ы)?|млн)(?![а-яёa-z0-9])';
 
 /**
- * Amounts as people write them: "3", "2,5", "10 000", "1 250.50", "15 тысяч", "20к".
+ * Amounts as people write them: "3", "2,5", "10 000", "1 250.50", "15 тысяч", "20к", "2 тысячи 300".
  *
  * `AMOUNT` is a piece for `russian` patterns. It never stops in the middle of an amount: "10 000" can't be read as 10,
  * nor "15 тысяч" as 15, and a range ("10-15") is no amount at all. A number glued to a word ("5 100-мм труб") belongs to
@@ -21,17 +21,19 @@ export function amountPattern(group: string): string {
   const plain = String.raw`(?:0|[1-9]\d{0,14})${fraction}`;
   const multiplier = `(?:${THOUSANDS}|${MILLIONS})`;
   const end = String.raw`(?![.,/-]?\d|${blank}\d{3}(?!\d{0,3}-)|${multiplier})`;
-  return `(?<${group}>(?:${grouped}|${plain})${multiplier}?${end})`;
+  const inParts = String.raw`[1-9]\d{0,2}${THOUSANDS} \d{3}(?!\d)`;
+  return `(?<${group}>(?:${inParts}|(?:${grouped}|${plain})${multiplier}?)${end})`;
 }
 
-const WRITTEN = /^(?<number>\d+(?:\.\d+)?)(?:(?<thousands>ты[сщ]|косар|т\.?р|[кk])|(?<millions>млн|миллион|лям))?/i;
+const WRITTEN =
+  /^(?<number>\d+(?:\.\d+)?)(?:(?<thousands>ты[сщ]|косар|т\.?р|[кk])(?:\D{0,6}(?<rest>\d{3})$)?|(?<millions>млн|миллион|лям))?/i;
 
 /** The number of such a text, or null when it names none. */
 export function readAmount(text: string | null | undefined): number | null {
   const written = (text ?? '').replace(/\s/g, '').replace(',', '.').match(WRITTEN)?.groups;
   if (!written) return null;
   const factor = written.thousands ? 1000 : written.millions ? 1_000_000 : 1;
-  return roundQuantity(Number(written.number) * factor);
+  return roundQuantity(Number(written.number) * factor + Number(written.rest ?? 0));
 }
 
 /** An amount of money: it has no thousandths, so "10.000" means ten thousand. */

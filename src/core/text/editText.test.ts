@@ -28,4 +28,10 @@ test.each([
   ['<p>Лак</p>', 'Краска\nКисть', '<p>Лак</p><p>Краска</p><p>Кисть</p>'],
   ['<ol><li>Лак</li></ol>', 'Краска', '<ol><li>Лак</li><li>Краска</li></ol>'],
   ['<p>Лак</p>', '<p>Краска</p>', '<p>Лак</p><p>Краска</p>'],
+  [
+    '<table><tr><td>Лак</td></tr></table>',
+    '<tr><td>Мел</td></tr>',
+    '<table><tr><td>Лак</td></tr><tr><td>Мел</td></tr></table>',
+  ],
+  ['<p>Лак</p><ul><li>600</li></ul>', '<li>700</li>', '<p>Лак</p><ul><li>600</li><li>700</li></ul>'],
 ])('«%s» with «%s» behind it', (text, added, whole) => expect(addText(text, added)).toBe(whole));

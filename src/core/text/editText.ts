@@ -76,9 +76,19 @@ const inFormOf = (source: string, added: string): string =>
 /** A page that is one list, such as rules */
 const LIST = /^\s*<(?:ul|ol)\b.*(?=<\/(?:ul|ol)>\s*$)/is;
 
+/** A page that ends with a table or a list, and what belongs inside them. */
+const ENDS: readonly [added: RegExp, end: RegExp][] = [
+  [/^\s*<tr\b/i, /(?:<\/tbody>\s*)?<\/table>\s*$/i],
+  [/^\s*<li\b/i, /<\/(?:ul|ol)>\s*$/i],
+];
+
 /** The text with what was added behind it, in paragraphs of its own where it is a page, and as items of a list. */
 export function addText(source: string, added: string): string {
-  if (!TAG.test(source) || TAG.test(added)) return TAG.test(source) ? source + added : addLine(source, added);
+  if (!TAG.test(source)) return addLine(source, added);
+  if (TAG.test(added)) {
+    const end = ENDS.find(([row]) => row.test(added))?.[1].exec(source)?.index ?? source.length;
+    return source.slice(0, end) + added + source.slice(end);
+  }
   const linesIn = (tag: string) =>
     added
       .split('\n')

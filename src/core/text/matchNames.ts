@@ -97,6 +97,8 @@ const SHORT_WORDS = new Map([
   ]),
   ['яиц', 'яц'],
   ['семян', 'семен'],
+  ['заяц', 'зац'],
+  ['улей', 'уль'],
   // Their cases have lost the vowel: «льна» is «Лён», and «Лене» is somebody.
   ['овес', 'овс'],
   ['лед', 'льд'],
@@ -112,7 +114,7 @@ export const itemStems = onceForEach((item: { name: string }) => nameStems(item.
 
 /** Longest first: a word loses one ending, the longest that it has. */
 const NOUN_ENDINGS =
-  'иями ией ием иям иях ами ями ого ему ому ыми ими ия ию ии ую юю ая яя ое ее ые ие ой ей ый ий ов ев ай ам ям ах ях ом ем ым им ых их ы и а я у ю е о ь й'.split(
+  'иями ией ием иям иях ами ями ого его ему ому ыми ими ия ию ии ую юю ая яя ое ее ые ие ой ей ый ий ов ев ай ам ям ах ях ом ем ым им ых их ы и а я у ю е о ь й'.split(
     ' ',
   );
 const LONGEST_ENDING = 4;

@@ -85,8 +85,15 @@ export function numeralsToDigits(text: string): string {
     // «два 104»
     if (/^\s+\d/.test(words[at + 1] ?? '')) words[at + 1] = `\u2009${words[at + 1].trimStart()}`;
   }
-  return digits.replace(AND_A_HALF, '$1,5').replace(IN_PACKS, multiplied).replace(WITH_THOUSANDS, added);
+  return digits
+    .replace(AND_A_HALF, '$1,5')
+    .replace(IN_PACKS, multiplied)
+    .replace(WITH_THOUSANDS, added)
+    .replace(A_THOUSAND, (found, before: string) => (/\d/.test(before) ? found : `${before}1000`));
 }
+
+/** «дал тысячу», but not «21 тысячу» */
+const A_THOUSAND = /(^|\d ?|[^а-яё\d])(?:тысячу|тыщу)(?![а-яё])/gi;
 
 /** «два десятка», «полторы сотни», but «двадцать сотов» */
 const IN_PACKS = /\b(\d+(?:,\d+)?) (десятк|дюжин|сот(?=н|ен))[а-яё]{0,2}(?![а-яё])/gi;
@@ -96,7 +103,7 @@ const multiplied = (_: string, count: string, pack: string): string =>
 
 /** «три тысячи двести», «тысячу сто»; «тысяч 200» are about 200 thousand, and «2 тысячи 12 роз» two amounts */
 const WITH_THOUSANDS =
-  /(?:\b(\d+(?:,\d+)?) (?:тысяч|тыщ)[аиу]?|(?:тысяч|тыщ)[ау]) (\d{3}|\d{2}(?= ?(?:р(?:уб|\.|(?![а-яё]))|₽)|$))(?!\d|[.,]\d|[а-яё])/gi;
+  /(?:\b(\d+(?:,\d+)?) (?:(?:тысяч|тыщ)[аиу]?|тыс\.?)|(?:тысяч|тыщ)[ау]) (\d{3}|\d{2}(?= ?(?:р(?:уб|\.|(?![а-яё]))|₽)|$))(?!\d|[.,]\d|[а-яё])/gi;
 const added = (found: string, thousands = '1', rest: string): string =>
   thousands.includes(',') ? found : String(Number(thousands) * 1000 + Number(rest));
 
@@ -120,7 +127,7 @@ export const ordinalOf = (word: string): number | null =>
 
 const SIZES = new Map<string, number | string>([...NUMERALS, ['пол', '0,5'], ['полу', '0,5']]);
 const SIZED =
-  /(^|[^а-яё])(\d*)-?([а-яё]*?)(?:(?:милли|санти)?метр|литр|(?:кило)?грамм|тонн|дюйм|куб)ов(?:ый|ая|ую|ое|ого|ому|ом|ым|ых|ые|ой)(?![а-яё])/gi;
+  /(^|[^а-яё])(\d*)-?([а-яё]*?)-?(?:(?:милли|санти)?метр|литр|(?:кило)?грамм|тонн|дюйм|куб)ов(?:ый|ая|ую|ое|ого|ому|ом|ым|ых|ые|ой)(?![а-яё])/gi;
 
 const CALLED_BY_SIZE = ['двой', 'трой', 'четвер', 'пятер', 'шестер', 'семер', 'восьмер', 'девят'];
 const SIZE_NOUN = new RegExp(

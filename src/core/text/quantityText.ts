@@ -2,16 +2,22 @@ import { formatNumber } from '../i18n/formats.ts';
 import { getLanguage } from '../i18n/language.ts';
 import { roundQuantity } from './formatQuantity.ts';
 
+/** "1,200.50". "0,125" is an eighth that was typed with a comma. */
+const ENGLISH_GROUPS = /^-?[1-9]\d{0,2}(?:,\d{3})+(?:\.\d*)?$/;
+
 /**
- * What was typed into a number field: a plain decimal with a point or a comma, so "1,125" is one and an eighth. A blank
- * field gives the fallback, and anything unreadable NaN, which no form accepts. On English screens "1,500" is unreadable:
- * there people write fifteen hundred like this, and one and a half must not be booked for it.
+ * What was typed into a number field: a plain decimal with a point or a comma, so "1,125" is one and an eighth. On English
+ * screens that comma sets off the thousands, and where it can't, three digits behind it are unreadable. A blank field
+ * gives the fallback, and anything unreadable NaN, which no form accepts.
  */
 export function parseQuantityText(text: string, fallback = 0): number {
-  if (getLanguage() === 'en' && /,\d{3}/.test(text)) return Number.NaN;
-  const typed = text.replace(/\s/g, '').replace(',', '.');
+  const typed = text.replace(/\s/g, '');
   if (!typed) return fallback;
-  return /^-?(\d{1,15}(\.\d*)?|\.\d+)$/.test(typed) ? roundQuantity(typed) : Number.NaN;
+  const isEnglish = getLanguage() === 'en';
+  const hasGroups = isEnglish && ENGLISH_GROUPS.test(typed);
+  if (isEnglish && !hasGroups && /,\d{3}/.test(typed)) return Number.NaN;
+  const number = hasGroups ? typed.replaceAll(',', '') : typed.replace(',', '.');
+  return /^-?(\d{1,15}(\.\d*)?|\.\d+)$/.test(number) ? roundQuantity(number) : Number.NaN;
 }
 
 /** A stored number as a field shows it for editing, with the comma or point of the user's language. */

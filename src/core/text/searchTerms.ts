@@ -75,10 +75,6 @@ export function expandSearchTerm(term: string, jargon?: JargonMap | null): strin
   return uniqueTokens([word, ...(stem.length >= 3 ? [stem] : []), ...slang]);
 }
 
-export function expandReportTokens(tokens: readonly string[], jargon?: JargonMap | null): string[] {
-  return uniqueTokens(tokens.flatMap((token) => expandSearchTerm(token, jargon)));
-}
-
 function namesEntry(entry: string, word: string, stem: string): boolean {
   return word.includes(entry) || stem.includes(entry) || (stem.length >= 4 && entry.startsWith(stem));
 }

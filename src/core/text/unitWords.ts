@@ -1,5 +1,5 @@
 import { pluralRu } from './plural.ts';
-import { russian } from './russianPattern.ts';
+import { russian, says } from './russianPattern.ts';
 
 const CASE = '(?:[аеиоуыюя]|[аеоя][вймх]|[ая]ми)?';
 
@@ -68,9 +68,11 @@ const OTHER_WORDS = [
   unitWord('км', '', 'км'),
   unitWord('км', 'километр'),
   unitWord('ц', 'центнер'),
+  unitWord('вт', '', 'вт'),
+  unitWord('вт', 'ватт'),
 ];
 
-const MEASURED = 'кг г т л м м² м³ см мм мл км ц'.split(' ');
+const MEASURED = 'кг г т л м м² м³ см мм мл км ц вт'.split(' ');
 
 const anyOf = (words: readonly UnitWord[]) => words.map(({ pattern }) => pattern).join('|');
 
@@ -80,6 +82,9 @@ export const UNIT_WORD = String.raw`(?:${anyOf(UNIT_WORDS)})\>\.?`;
 export const PIECE_WORD = String.raw`(?:${anyOf(PIECES)})\>\.?`;
 /** The same with those that no card is kept in. */
 export const ANY_UNIT = String.raw`(?:${anyOf([...OTHER_WORDS, ...UNIT_WORDS])})\>\.?`;
+
+/** «таблеток», «пакетиков», «капсул»: whatever else stands behind a number, as it is called there. */
+export const MANY_THINGS = String.raw`[а-яё]{1,20}(?:[её]к|ок|[её]в|ов|ул|оз)\>`;
 
 const known = [...UNIT_WORDS, ...OTHER_WORDS].map((word) => ({
   ...word,
@@ -113,9 +118,11 @@ export function countedUnit(quantity: number, written: string): string {
   return Number.isInteger(quantity) ? pluralRu(quantity, name, few, many) : few;
 }
 
-/** «ведём в пачках» */
+/** «ведём в пачках», also of a word that only the card knows: «в таблетках» */
 export const unitWithin = (written: string): string =>
-  unitName(written) ? formsOf(unitName(written)).within : written.replace(/\.$/, '');
+  unitName(written) || /^[а-яё]{3,20}[абвгдзклмнпрстфхцчшщ]$/.test(written)
+    ? formsOf(unitName(written) || written).within
+    : written.replace(/\.$/, '');
 
 export const isMeasuredUnit = (written: string): boolean => MEASURED.includes(unitOfWord(written) ?? '');
 /** Whether things are surely counted in it one by one, so that there is no half of them: of «га» nobody knows. */
@@ -133,3 +140,12 @@ const LEADING_UNIT = russian`^${ANY_UNIT} (?=\S)`;
 
 /** «штук гвоздей» → «гвоздей» */
 export const stripLeadingUnitWord = (hint: string): string => hint.trim().replace(LEADING_UNIT, '');
+
+const ADJECTIVE = russian`^[а-яё-]{3,30}(?:[ыи][хе]|[ая]я|[ую]ю)$`;
+
+/** «пачек бумаги» are paper, but «банок литровых» and «банок 0,7 л» the jars themselves. */
+export function goodsCounted(hint: string): string {
+  const goods = stripLeadingUnitWord(hint);
+  const tellsWhich = goods.split(' ').every((word) => says(word, ADJECTIVE) || /^\d/.test(word) || unitOfWord(word));
+  return goods && !(tellsWhich && isPackage(hint.split(' ')[0])) ? goods : hint;
+}

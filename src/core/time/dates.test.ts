@@ -1,7 +1,14 @@
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { EXACT_MOMENT, formatDate } from '../i18n/formats.ts';
 import { setLanguage } from '../i18n/language.ts';
-import { formatDueDate, formatLocalDate, formatLongDateTime, normalizeDueDate, sameDueMinute } from './dueDates.ts';
+import {
+  dueAt,
+  formatDueDate,
+  formatLocalDate,
+  formatLongDateTime,
+  normalizeDueDate,
+  sameDueMinute,
+} from './dueDates.ts';
 import {
   addMoscowDays,
   isInReportPeriod,
@@ -55,13 +62,19 @@ test.each([
   ['2026-03-05T00:00:00.000Z', '05.03.2026'],
   ['2026-03-04T21:00:00.000Z', '05.03.2026'],
   ['2026-03-05T15:00:00.000Z', '05.03.2026 18:00'],
-])('%s is written %s', (value, text) => expect(formatDueDate(value)).toBe(text));
+  // An hour that somebody has named, though it is midnight in Moscow or by UTC.
+  [dueAt('2026-03-05T00:00+03:00'), '05.03.2026 00:00'],
+  [dueAt('2026-03-05T03:00+03:00'), '05.03.2026 03:00'],
+])('%s is written %s', (value, text) => expect(withoutClock(formatDueDate(value))).toBe(text));
+
+/** Where it isn't Moscow's, it is named: `e2e/timeZones.test.ts`. */
+const withoutClock = (due: string): string => due.replace(/ МСК$/, '');
 
 test('English dates name their month, which readers would else take for the day', () => {
   setLanguage('en');
   onTestFinished(() => setLanguage('ru'));
   expect(formatDueDate('2026-03-05')).toBe('Mar 5, 2026');
-  expect(formatDueDate('2026-03-05T15:00:00.000Z')).toBe('Mar 5, 2026, 18:00');
+  expect(withoutClock(formatDueDate('2026-03-05T15:00:00.000Z'))).toBe('Mar 5, 2026, 18:00');
   expect(formatDate(new Date(2026, 2, 5, 9, 4, 7), EXACT_MOMENT)).toBe('Mar 5, 2026, 09:04:07');
 });
 
@@ -74,6 +87,7 @@ test('due values are compared to the minute', () => {
   expect(sameDueMinute('2026-03-05', '2026-03-05T00:00:00.000Z')).toBe(true);
   expect(sameDueMinute('2026-03-05T15:00:10Z', '2026-03-05T15:00:40Z')).toBe(true);
   expect(sameDueMinute('2026-03-05', null)).toBe(false);
+  expect(sameDueMinute('2026-03-05', dueAt('2026-03-05T00:00+03:00'))).toBe(false);
   expect(formatLongDateTime('2026-03-05T09:00:00.000Z')).toBe('5 марта 2026 г., 12:00');
   expect(formatLongDateTime('2026-03-05T00:00:00.000Z')).toBe('5 марта 2026 г.');
 });

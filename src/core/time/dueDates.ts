@@ -1,4 +1,4 @@
-import { DAY, formatDate, MOSCOW_MOMENT } from '../i18n/formats.ts';
+import { DAY, DAY_AND_TIME, formatDate, MOSCOW_MOMENT } from '../i18n/formats.ts';
 import { getLanguage } from '../i18n/language.ts';
 import { tx } from '../i18n/translate.ts';
 import { currentTime } from './currentTime.ts';
@@ -17,16 +17,32 @@ export interface MoscowDateParts {
   minute: number;
 }
 
-const MOSCOW_DAY: Intl.DateTimeFormatOptions = { ...DAY, timeZone: 'Europe/Moscow' };
+const TIME: Intl.DateTimeFormatOptions = { hour: '2-digit', minute: '2-digit' };
+export const MOSCOW_DAY: Intl.DateTimeFormatOptions = { ...DAY, timeZone: 'Europe/Moscow' };
 
 /** The day of a date on the device's own calendar. */
 export function formatLocalDate(date: Date): string {
   return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
 }
 
-function localDayFromToday(days: number): string {
+/** The user's own day that many days after today, at that hour of their clock. */
+function localDay(days: number, hour = 0): Date {
   const today = currentTime();
-  return formatLocalDate(new Date(today.getFullYear(), today.getMonth(), today.getDate() + days));
+  return new Date(today.getFullYear(), today.getMonth(), today.getDate() + days, hour);
+}
+
+const localDayFromToday = (days: number): string => formatLocalDate(localDay(days));
+
+/** The day that the user's own calendar shows. */
+export const localToday = (): string => localDayFromToday(0);
+
+/** The same with the hour that a deadline has; one that means the whole day goes on doing so. */
+export function localDueIn(days: number, before: string, usualHour: number): string {
+  if (isWholeDay(before)) return localDayFromToday(days);
+  const due = localDay(days, usualHour);
+  const old = new Date(before);
+  if (before && !Number.isNaN(old.getTime())) due.setHours(old.getHours(), old.getMinutes());
+  return dueAt(due);
 }
 
 /** A due date from a day, a moment or a Russian word, or null when the text names none. */
@@ -56,12 +72,25 @@ export function normalizeDueDate(value: string | null | undefined): string | nul
   return isReadable && /\d{4}/.test(text) ? formatLocalDate(parsed) : null;
 }
 
+const DAY_MS = 86_400_000;
+const MOSCOW_OFFSET_MS = 3 * 3_600_000;
+
 /** Whether a due value means the whole day: a day alone, or a moment at midnight UTC. */
 function isDateOnlyValue(value: string): boolean {
   const text = value.trim();
-  if (/^\d{4}-\d{2}-\d{2}$/.test(text)) return true;
-  const time = new Date(text).getTime();
-  return !Number.isNaN(time) && time % 86_400_000 === 0;
+  return /^\d{4}-\d{2}-\d{2}$/.test(text) || Date.parse(text) % DAY_MS === 0;
+}
+
+/** Midnight in Moscow stands for the whole day, too. */
+const isMoscowMidnight = (value: string): boolean => (Date.parse(value) + MOSCOW_OFFSET_MS) % DAY_MS === 0;
+
+/**
+ * A due date at an hour that somebody has named. Ten o'clock in Vladivostok is midnight UTC, which would be read as the
+ * whole day: a millisecond tells them apart.
+ */
+export function dueAt(moment: Date | string): string {
+  const due = new Date(moment).toISOString();
+  return isDateOnlyValue(due) || isMoscowMidnight(due) ? due.replace('.000Z', '.001Z') : due;
 }
 
 export function moscowDateParts(value: string | null | undefined): MoscowDateParts | undefined {
@@ -80,8 +109,7 @@ export function dueDateParts(value: string | null | undefined): MoscowDateParts 
 
 /** Whether a due value means the whole day, so that no hour is shown. */
 export function isWholeDay(value: string | null | undefined): boolean {
-  const due = dueDateParts(value);
-  return due !== undefined && due.hour + due.minute === 0;
+  return moscowDateParts(value) !== undefined && (isDateOnlyValue(value!) || isMoscowMidnight(value!));
 }
 
 /** Whether two due values name the same Moscow minute. */
@@ -89,12 +117,39 @@ export function sameDueMinute(a: string | null | undefined, b: string | null | u
   if (!a || !b) return !a && !b;
   const [left, right] = [dueDateParts(a), dueDateParts(b)];
   if (!left || !right) return a === b;
+  if (isWholeDay(a) !== isWholeDay(b)) return false;
   return left.ymd === right.ymd && left.hour === right.hour && left.minute === right.minute;
 }
 
-/** The due date of lists and cards: «05.03.2026», «05.03.2026 18:00», "Mar 5, 2026, 18:00". */
+/** Times of the work area are Moscow's. Where clocks show another time, that is said: « МСК». */
+export const moscowClock = (value: string | null | undefined): string => (isElsewhere(value) ? ` ${tx('МСК')}` : '');
+
+export const dueClock = (value: string | null | undefined): string => (isWholeDay(value) ? '' : moscowClock(value));
+
+const isElsewhere = (value: string | null | undefined): boolean => {
+  const minutesBehindUtc = new Date(value ?? Number.NaN).getTimezoneOffset();
+  return !Number.isNaN(minutesBehindUtc) && minutesBehindUtc * 60_000 !== -MOSCOW_OFFSET_MS;
+};
+
+/** The due date of lists and cards: «05.03.2026», «05.03.2026 18:00», "Mar 5, 2026, 18:00", «05.03.2026 18:00 МСК». */
 export function formatDueDate(value: string | null | undefined): string {
-  return isWholeDay(value) ? formatDate(new Date(value!), MOSCOW_DAY) : formatMoscowShortDateTime(value);
+  return isWholeDay(value)
+    ? formatDate(new Date(value!), MOSCOW_DAY)
+    : formatMoscowShortDateTime(value) + dueClock(value);
+}
+
+/** What the user's own clock shows then, where it isn't Moscow's: «у вас 09:30», «у вас 06.03, 03:00». */
+export function dueOnOwnClock(value: string | null | undefined): string {
+  if (!value || !dueClock(value)) return '';
+  const moment = new Date(value);
+  const isSameDay = formatLocalDate(moment) === toMoscowDate(value);
+  return tx('у вас {time}', { time: formatDate(moment, isSameDay ? TIME : DAY_AND_TIME) });
+}
+
+/** The same with the hour as the user has said it: «06.03.2026 07:30 МСК (у вас 09:30)». */
+export function formatSpokenDue(value: string | null | undefined): string {
+  const own = dueOnOwnClock(value);
+  return formatDueDate(value) + (own && ` (${own})`);
 }
 
 /** «5 марта 2026 г., 12:00»; a whole day without a time. */

@@ -26,10 +26,6 @@ export function addMoscowDays(day: string, days: number): string {
   return toMoscowDate(moscowNoon(day).getTime() + days * DAY_MS);
 }
 
-/** The Moscow day that many days after today. */
-export const moscowDateShift = (days: number, now: Date = currentTime()): string =>
-  addMoscowDays(toMoscowDate(now), days);
-
 /** The moment of a Moscow day and time of day, in UTC form. */
 export function moscowDateTimeIso(day: string, hour: number, minute: number): string {
   return new Date(`${day}T${twoDigits(hour)}:${twoDigits(minute)}:00+03:00`).toISOString();

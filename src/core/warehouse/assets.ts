@@ -111,6 +111,7 @@ export async function removeAsset(workspaceId: string, assetId: string): Promise
   const deleted_item = item && keptOfItem(item);
   await patchWarehouseCache(workspaceId, async (cache) => {
     await cache.change('assets', () => null, assetId);
+    if (item) await cache.put('deletedItems', [{ ...item, deleted_at: currentTime().toISOString() }]);
     await cache.change('events', (event) =>
       event.asset_id === assetId ? { ...event, asset_id: null, deleted_item } : event,
     );

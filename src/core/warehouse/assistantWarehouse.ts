@@ -2,6 +2,7 @@ import { supabase } from '../backend/client.ts';
 import { applyPendingMutations } from '../offline/applyMutations.ts';
 import { isBrowserOffline } from '../offline/connectivity.ts';
 import { queueOwner } from '../offline/queueStore.ts';
+import { dedupeById } from '../records/dedupeById.ts';
 import { newestFirst } from './portions.ts';
 import { readWarehouse } from './readWarehouse.ts';
 import { loadCachedList, seedCanonicalWarehouse } from './warehouseCache.ts';
@@ -24,23 +25,37 @@ export async function loadAssistantWarehouse(workspaceId: string): Promise<Wareh
   return { ...stock, events };
 }
 
-/** The newest movements, with those that still wait here; they join the device's copy on the way. */
+const EVENT_COLUMNS =
+  'id,event_type,quantity_change,asset_name,source_location,target_location,note,created_at,asset_id,user_id,half_of,other_half_id';
+
+/**
+ * The newest movements and the user's own last ones, with those that still wait here. The newest join the device's copy on
+ * the way.
+ */
 export async function loadRecentInventoryEvents(workspaceId: string): Promise<InventoryEvent[]> {
   if (!isBrowserOffline()) {
     const reader = await queueOwner();
-    const { data } = await supabase
-      .from('inventory_events')
-      .select('id,event_type,quantity_change,asset_name,source_location,target_location,note,created_at,asset_id')
-      .eq('workspace_id', workspaceId)
-      .order('created_at', { ascending: false })
-      .limit(EVENTS_MAX)
-      .returns<InventoryEvent[]>();
+    const newest = () =>
+      supabase
+        .from('inventory_events')
+        .select(EVENT_COLUMNS)
+        .eq('workspace_id', workspaceId)
+        .order('created_at', { ascending: false })
+        .limit(EVENTS_MAX);
+    const [{ data }, own] = await Promise.all([
+      newest().returns<InventoryEvent[]>(),
+      newest().eq('user_id', String(reader)).returns<InventoryEvent[]>(),
+    ]);
     // An answer that comes after the sign-out must not bring the rows back to the device.
     if (data?.length && reader === (await queueOwner())) void seedCanonicalWarehouse(workspaceId, { events: data });
     if (data) {
-      const recent: WarehouseSnapshot = { assets: [], sections: [], events: [...data] };
+      const recent: WarehouseSnapshot = {
+        assets: [],
+        sections: [],
+        events: dedupeById([...data, ...(own.data ?? [])]),
+      };
       await applyPendingMutations(workspaceId, recent);
-      return recent.events.sort(newestFirst).slice(0, EVENTS_MAX);
+      return recent.events.sort(newestFirst);
     }
   }
   return loadCachedList(workspaceId, 'events');

@@ -4,7 +4,8 @@ type KeptItem = NonNullable<InventoryEvent['deleted_item']>;
 type Movement = Partial<Pick<InventoryEvent, 'asset_id' | 'deleted_item'>>;
 
 /** What a movement keeps of its item when that is deleted. */
-export const keptOfItem = ({ kind, unit, category, description }: Asset): KeptItem => ({
+export const keptOfItem = ({ id, kind, unit, category, description }: Asset): KeptItem => ({
+  id,
   kind,
   unit,
   category,

@@ -108,8 +108,8 @@ export function fillRouteFromSection<Event extends RoutedEvent>(
 function findMovedAsset(event: RoutedEvent, assets: readonly ShelvedAsset[]): ShelvedAsset | undefined {
   const id = trimText(event.asset_id);
   const name = trimText(event.asset_name).toLowerCase();
-  return (
-    (id ? assets.find((asset) => asset.id === id) : undefined) ??
-    (name ? assets.find((asset) => asset.name.trim().toLowerCase() === name) : undefined)
-  );
+  const known = id ? assets.find((asset) => asset.id === id) : undefined;
+  // Of two cards of one name nobody knows which has been moved.
+  const [called, ...others] = name ? assets.filter((asset) => asset.name.trim().toLowerCase() === name) : [];
+  return known ?? (others.length === 0 ? called : undefined);
 }

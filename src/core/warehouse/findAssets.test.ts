@@ -16,6 +16,7 @@ const STOCK = named([
   'Дипломат',
   'Комплект ключей',
   'Стул',
+  'Улей',
   'Гипсокартон',
   'Клеевая бязь',
   'Маяк',
@@ -48,6 +49,7 @@ test.each([
   ['лом', ['Лом']],
   ['комплект ключей', ['Комплект ключей']],
   ['стульев', ['Стул']],
+  ['ульев', ['Улей']],
   ['д', []],
   ['гипс', []],
   ['клея', []],
@@ -75,6 +77,7 @@ test('an ambiguous name finds no single card or section', () => {
   expect(findSection(named(['Полка А', 'Полка Б']), 'полка')).toBeNull();
   expect(findSection(named(['Инструменты', 'Расходники']), 'инструмент')?.name).toBe('Инструменты');
   expect(findSection(named(['Зал', 'Залив']), 'зала')?.name).toBe('Зал');
+  expect(findSection(named(['Шкаф с тканью', 'Зал']), 'шкафа')?.name).toBe('Шкаф с тканью');
 });
 
 test('a renamed card is found by its new name', () => {

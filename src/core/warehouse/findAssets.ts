@@ -1,7 +1,7 @@
 import { onceForEach } from '../records/onceForEach.ts';
 import { findNamed, ownName } from '../text/findNamed.ts';
 import { matchByName, nameStems } from '../text/matchNames.ts';
-import { normalizeText } from '../text/normalizeText.ts';
+import { normalizeText, trimText } from '../text/normalizeText.ts';
 import type { Asset, AssetSection } from './warehouseTypes.ts';
 
 export type NamedAsset = Pick<Asset, 'id' | 'name'> & Partial<Pick<Asset, 'unit'>>;
@@ -57,6 +57,22 @@ export function findUniqueAsset<Card extends NamedAsset>(assets: readonly Card[]
   return onlyOne(findAssets(assets, hint));
 }
 
+type Places = Partial<
+  Record<'event_type' | 'op' | 'source_location' | 'target_location' | 'source' | 'target', unknown>
+>;
+
+/** Of cards that are called the same, those on the shelf that the goods leave or come to. */
+export function onNamedShelf<Card extends Pick<Asset, 'section_id'>>(
+  cards: readonly Card[],
+  { event_type, op = event_type, ...places }: Places,
+  sections: readonly NamedSection[],
+): readonly Card[] {
+  const { source_location, source = source_location, target_location, target = target_location } = places;
+  const shelf = findSection(sections, trimText(op === 'received' ? target : source));
+  const there = cards.filter(({ section_id }) => shelf && section_id === shelf.id);
+  return there.length > 0 ? there : cards;
+}
+
 /** The planned lines of a task name their items by the same rules. */
 export { findAssets as findAssetCandidates, findUniqueAsset as findUniqueAssetByName };
 
@@ -69,8 +85,11 @@ export function findSection<Section extends NamedSection>(sections: readonly Sec
 
 function sectionCalled<Section extends NamedSection>(sections: readonly Section[], name: string): Section | null {
   const found = matchByName(sections, normalizeText(name), (section) => section.name);
-  // «из зала»: a short name is no fuzzy match, though it is the same word.
-  return onlyOne(found.length > 0 ? found : sections.filter((section) => nameStems(section.name) === nameStems(name)));
+  if (found.length > 0) return onlyOne(found);
+  // «из зала», «из шкафа» of «Шкаф с фурнитурой»: a short name is no fuzzy match, though it is the same word.
+  const stems = nameStems(name);
+  const isCalled = ({ name: own }: Section) => stems !== '' && `${nameStems(own)} `.startsWith(`${stems} `);
+  return sections.find((section) => nameStems(section.name) === stems) ?? onlyOne(sections.filter(isCalled));
 }
 
 export function sectionNameById(sections: readonly NamedSection[], id: string | null | undefined): string | undefined {

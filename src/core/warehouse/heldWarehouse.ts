@@ -1,11 +1,12 @@
 import { createListeners } from '../events/createListeners.ts';
 import { moscowDayStart } from '../time/moscowDays.ts';
 import { createPortionedList } from './portionedList.ts';
-import type { ListName } from './portions.ts';
-import type { WarehouseSnapshot } from './warehouseTypes.ts';
+import { forEachList, type ListName } from './portions.ts';
+import type { DeletedItem, WarehouseSnapshot } from './warehouseTypes.ts';
 
 /** What this tab holds of a warehouse at the moment. */
 export interface HeldWarehouse extends WarehouseSnapshot {
+  deletedItems: DeletedItem[];
   /** All items and sections are here; no sum of fewer would be right. */
   hasStock: boolean;
   /** The newest UTC day whose movements may be missing; empty when all are here. */
@@ -15,24 +16,21 @@ export interface HeldWarehouse extends WarehouseSnapshot {
 export const NOTHING_HELD: HeldWarehouse = {
   assets: [],
   sections: [],
+  deletedItems: [],
   events: [],
   hasStock: false,
   missingDay: '9999-12-31',
 };
 
 /** Whether all movements since the beginning of a Moscow day are here; without a day, all there ever were. */
-export const hasMovementsSince = ({ missingDay }: Pick<HeldWarehouse, 'missingDay'>, day: string): boolean =>
+export const hasMovementsSince = ({ missingDay }: Partial<Pick<HeldWarehouse, 'missingDay'>>, day: string): boolean =>
   !missingDay || (day !== '' && moscowDayStart(day).toISOString().slice(0, 10) > missingDay);
 
 export type WarehouseHolder = ReturnType<typeof createWarehouseHolder>;
 
 /** The rows of one space, and what its screens see of them. It reads nothing itself. */
 export function createWarehouseHolder() {
-  const lists = {
-    sections: createPortionedList('sections'),
-    assets: createPortionedList('assets'),
-    events: createPortionedList('events'),
-  };
+  const lists = forEachList(createPortionedList);
   const listeners = createListeners();
   /** The lists of which the server has ever given everything. */
   const whole = new Set<ListName>();

@@ -30,7 +30,7 @@ export function createPortionedList(list: ListName) {
       }
       const kept = gone.size > 0 ? (ordered ?? []).filter((row) => !gone.has(row)) : (ordered ?? []);
       const added = [...changed.values()].flatMap(({ rows }) => rows);
-      ordered = mergeInto(kept, added, list === 'assets' ? byName : bySortOrder);
+      ordered = mergeInto(kept, added, list === 'sections' ? bySortOrder : byName);
     },
 
     /** The same array until something is replaced. */

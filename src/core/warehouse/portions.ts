@@ -1,4 +1,4 @@
-import type { Asset, AssetSection, InventoryEvent } from './warehouseTypes.ts';
+import type { Asset, AssetSection, DeletedItem, InventoryEvent } from './warehouseTypes.ts';
 
 /**
  * A warehouse can hold 100,000 movements, and copying all of them for one change would freeze the page. So each list
@@ -7,11 +7,25 @@ import type { Asset, AssetSection, InventoryEvent } from './warehouseTypes.ts';
 export interface WarehouseRows {
   assets: Asset;
   sections: AssetSection;
+  deletedItems: DeletedItem;
   events: InventoryEvent;
 }
 export type ListName = keyof WarehouseRows;
 
-export const WAREHOUSE_TABLES = { assets: 'assets', sections: 'asset_sections', events: 'inventory_events' } as const;
+export const WAREHOUSE_TABLES = {
+  assets: 'assets',
+  sections: 'asset_sections',
+  deletedItems: 'deleted_items',
+  events: 'inventory_events',
+} as const;
+
+/** A value for each list. */
+export const forEachList = <Value>(valueFor: (list: ListName) => Value): Record<ListName, Value> => ({
+  assets: valueFor('assets'),
+  sections: valueFor('sections'),
+  deletedItems: valueFor('deletedItems'),
+  events: valueFor('events'),
+});
 
 export interface Portion<Row = WarehouseRows[ListName]> {
   rows: Row[];
@@ -25,7 +39,7 @@ export type Portions<Row = WarehouseRows[ListName]> = Map<string, Portion<Row>>;
 /** The server cuts the lists the same way (`warehouse_versions`). */
 export function portionOf(list: ListName, row: { id: string; created_at?: string }): string {
   if (list === 'sections') return 'all';
-  return list === 'assets' ? row.id.slice(0, 2) : String(row.created_at ?? '').slice(0, 10);
+  return list === 'events' ? String(row.created_at ?? '').slice(0, 10) : row.id.slice(0, 2);
 }
 
 type Dated = { id: string; created_at: string };

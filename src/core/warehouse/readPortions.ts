@@ -91,17 +91,22 @@ const idOf = (start: string, fill: string): string =>
 
 /** One day of movements can hold more text than an answer. Its version is from before, so what changes meanwhile is read again. */
 async function readHugePortion(workspaceId: string, list: ListName, name: string): Promise<Portion & { name: string }> {
-  const versions = await readVersions(workspaceId, list === 'events');
+  const versions = await readVersions(workspaceId, true);
   const rows = await fetchAllPages<Portion['rows'][number]>((first, last) => {
     const all = supabase.from(WAREHOUSE_TABLES[list]).select('*').eq('workspace_id', workspaceId);
+    const withIds = () => all.gte('id', idOf(name, '0')).lte('id', idOf(name, 'f'));
     const named = {
       sections: () => all,
-      assets: () => all.gte('id', idOf(name, '0')).lte('id', idOf(name, 'f')),
+      assets: withIds,
+      deletedItems: withIds,
       events: () => all.gte('created_at', `${name}T00:00:00Z`).lte('created_at', `${name}T23:59:59.999999Z`),
     }[list]();
     return named.order('id').range(first, last).returns<Portion['rows'][number][]>();
   });
-  return { name, rows, version: versions.find((portion) => portion.list === list && portion.name === name)?.version };
+  // Of a deleted item, the row holds what it was.
+  const whole = rows.map((row) => ('item' in row ? { ...row, ...Object(row.item) } : row));
+  const version = versions.find((portion) => portion.list === list && portion.name === name)?.version;
+  return { name, rows: whole, version };
 }
 
 async function applyUnsent(

@@ -10,7 +10,7 @@ export interface WarehouseScope {
 }
 
 export const listsOf = ({ movements }: WarehouseScope): ListName[] =>
-  movements ? ['sections', 'assets', 'events'] : ['sections', 'assets'];
+  movements ? ['sections', 'assets', 'deletedItems', 'events'] : ['sections', 'assets'];
 
 /** So many answers are on their way while one is taken in: on a phone most of the time would otherwise pass in waiting. */
 const ASKED_AHEAD = 3;

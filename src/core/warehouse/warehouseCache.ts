@@ -4,12 +4,20 @@ import { nextTask } from '../live/pacedMap.ts';
 import { type OfflineSnapshot, openSnapshotDatabase, SNAPSHOT_STORE, snapshotKey } from '../offline/snapshots.ts';
 import { groupBy } from '../records/groupBy.ts';
 import { lacksKind, withKinds } from './kindsOfOldCopies.ts';
-import { type ListName, newestFirst, type Portion, type Portions, portionOf, type WarehouseRows } from './portions.ts';
+import {
+  forEachList,
+  type ListName,
+  newestFirst,
+  type Portion,
+  type Portions,
+  portionOf,
+  type WarehouseRows,
+} from './portions.ts';
 import type { Asset, WarehouseSnapshot } from './warehouseTypes.ts';
 
 // The device's copy of a workspace's warehouse. Screens read it through `warehouseOwner.ts`.
 
-const LISTS: readonly ListName[] = ['assets', 'sections', 'events'];
+const LISTS: readonly ListName[] = ['assets', 'sections', 'deletedItems', 'events'];
 
 type SnapshotDatabase = Awaited<ReturnType<typeof openSnapshotDatabase>>;
 type Store = IDBPObjectStore<
@@ -169,24 +177,21 @@ export async function patchWarehouseCache(
   workspaceId: string,
   work: (cache: WarehouseCache) => Promise<void>,
 ): Promise<void> {
-  const changed: ChangedPortions = { assets: new Map(), sections: new Map(), events: new Map() };
+  const changed: ChangedPortions = forEachList(() => new Map());
   const change = inTransaction((store) => work(openCache(store, workspaceId, changed))).then(() => changed);
   await Promise.all([change, watcher?.(workspaceId, change)]);
-  const written = {
-    assets: [...changed.assets.keys()],
-    sections: [...changed.sections.keys()],
-    events: [...changed.events.keys()],
-  };
+  const written = forEachList((list) => [...changed[list].keys()]);
   emit('doroz-warehouse-cache', { workspaceId, written });
   emit('doroz-resources-cache', { workspaceId });
 }
 
 /** What another tab has written. */
 export async function readWritten(workspaceId: string, written: Record<ListName, string[]>): Promise<ChangedPortions> {
-  const changed: ChangedPortions = { assets: new Map(), sections: new Map(), events: new Map() };
+  const changed: ChangedPortions = forEachList(() => new Map());
   await withDatabase(async (database) => {
     for (const list of LISTS) {
-      for (const name of written[list]) {
+      // A tab of before doesn't know all lists.
+      for (const name of written[list] ?? []) {
         changed[list].set(name, await readPortion((key) => database.get(SNAPSHOT_STORE, key), workspaceId, list, name));
       }
     }
@@ -205,7 +210,7 @@ function openCache(store: Store, workspaceId: string, changed: ChangedPortions):
 
   /** A movement's day is not known from its id: the newest portions are looked through first. */
   const namesFor = async (list: ListName, id?: string): Promise<string[]> =>
-    list === 'assets' && id
+    (list === 'assets' || list === 'deletedItems') && id
       ? [portionOf(list, { id })]
       : portionNames((range) => store.getAllKeys(range), workspaceId, list);
 

@@ -61,7 +61,8 @@ export function createWarehouseCopy(workspaceId: string, held: WarehouseHolder) 
     async open(wanted: readonly ListName[]): Promise<boolean> {
       for (const list of wanted) if (!opened.has(list)) opened.set(list, openList(list));
       await Promise.all(wanted.map((list) => opened.get(list)));
-      return wanted.every((list) => held.whole.has(list));
+      // A copy of before has no deleted items, and is whole all the same.
+      return wanted.every((list) => list === 'deletedItems' || held.whole.has(list));
     },
 
     /** Keeps what the screens have by then. None of them waits for it. */

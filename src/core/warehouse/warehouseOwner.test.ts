@@ -41,7 +41,8 @@ test('Whatever others add, change or delete arrives, at a small part of the cost
   await sql(`delete from public.assets where workspace_id = $1 and name = 'Позиция 1001'`);
   expect(await trafficOf(read)).toBeLessThan(whole / 10);
 
-  const { assets, events } = await read();
+  const { assets, events, deletedItems } = await read();
+  expect(deletedItems).toMatchObject([{ name: 'Позиция 1001' }]);
   expect(assets.slice(0, 3).map(({ name }) => name)).toEqual(['Анкер', 'Позиция 1000', 'Позиция 1002']);
   expect(assets.filter(({ quantity }) => quantity === 100)).toMatchObject([{ name: 'Позиция 1070' }]);
   expect(events.filter(({ note }) => note)).toHaveLength(1);
@@ -51,7 +52,7 @@ test('Whatever others add, change or delete arrives, at a small part of the cost
 
   await scene.device.openTab();
   scene.device.isOnline = false;
-  expect(await read()).toEqual({ assets, events, sections: [], hasStock: true, missingDay: '' });
+  expect(await read()).toEqual({ assets, events, deletedItems, sections: [], hasStock: true, missingDay: '' });
 });
 
 test('Whatever a day, a shelf of ids or the list of sections holds, it arrives, and is read once', async () => {

@@ -22,6 +22,9 @@ interface ItemColumns {
  */
 export type Asset = Omit<Tables['assets']['Row'], keyof ItemColumns> & ItemColumns;
 
+/** It counts in the balances of past days. */
+export type DeletedItem = Asset & { deleted_at: string };
+
 /** A shelf: the place where items stand. */
 export interface AssetSection {
   id: string;
@@ -41,7 +44,7 @@ export interface InventoryEvent {
   asset_id: string | null;
   asset_name: string | null;
   /** Kept by the server when the item is deleted. */
-  deleted_item?: Pick<Asset, 'kind' | 'unit' | 'category' | 'description'> | null;
+  deleted_item?: (Pick<Asset, 'kind' | 'unit' | 'category' | 'description'> & { id?: string }) | null;
   event_type: string;
   /** A positive magnitude; the direction comes from the type (see signedQuantity). */
   quantity_change: number;
@@ -51,13 +54,18 @@ export interface InventoryEvent {
   note: string;
   silent: boolean;
   created_at: string;
-  user_id?: string;
+  user_id?: string | null;
+  /** Of an operation of two movements. */
+  other_half_id?: string | null;
+  half_of?: 'transfer' | 'relocation' | 'payment' | 'reduction' | null;
 }
 
 /** What the device knows of one workspace's stock and money. */
 export interface WarehouseSnapshot {
   assets: Asset[];
   sections: AssetSection[];
+  /** They come with the movements. */
+  deletedItems?: DeletedItem[];
   /** Newest first. */
   events: InventoryEvent[];
 }

@@ -1,5 +1,6 @@
 import { supabase } from '../backend/client.ts';
 import { tx } from '../i18n/translate.ts';
+import { readCode } from '../people/codes.ts';
 import { HIDDEN_MEMBER_SECTIONS, type TeamMember } from './members.ts';
 
 /**
@@ -7,7 +8,7 @@ import { HIDDEN_MEMBER_SECTIONS, type TeamMember } from './members.ts';
  * the screens word; whoever changes memberships of the signed-in person refreshes the list of spaces afterwards.
  */
 export async function inviteTeamMember(inviteCode: string, workspaceId: string | null): Promise<void> {
-  await call('invite_team_member', { p_invite_code: normalizeCode(inviteCode), p_workspace_id: workspaceId });
+  await call('invite_team_member', { p_invite_code: readCode(inviteCode), p_workspace_id: workspaceId });
 }
 
 /** Takes the invitation's id or that of its space, as notices carry either; gives the id of the space. */
@@ -20,7 +21,7 @@ export async function rejectTeamInvite(inviteId: string): Promise<void> {
 }
 
 export async function applyToTeam(joinCode: string): Promise<void> {
-  await call('apply_to_team', { p_join_code: normalizeCode(joinCode) });
+  await call('apply_to_team', { p_join_code: readCode(joinCode) });
 }
 
 export async function decideTeamApplication(rowId: string, accept: boolean): Promise<void> {
@@ -76,8 +77,4 @@ async function call(procedure: string, values: Record<string, unknown>) {
 /** The backend answers a change that nobody may make with success and no row. */
 function requireRow(rows: unknown[]): void {
   if (rows.length === 0) throw new Error(tx('Изменение не сохранилось: запись уже удалена или вам недоступна.'));
-}
-
-function normalizeCode(code: string): string {
-  return code.trim().toUpperCase();
 }

@@ -42,24 +42,27 @@ export function useVisibleTabs(): { visibleTabs: string[] | null; loading: boole
   const { currentWorkspace } = useWorkspace();
   const workspaceId = currentWorkspace?.id ?? null;
   const isRestricted = userId !== null && currentWorkspace !== null && currentWorkspace.owner_id !== userId;
-  const key = isRestricted ? `doroz_visible_tabs:${userId}:${workspaceId}` : null;
+  const key = isRestricted ? storedTabsKey(userId, currentWorkspace.id) : null;
   // A slow network closes no section that was open yesterday, from the first frame on.
   const stored = useMemo(() => (key ? readStoredTabs(key) : undefined), [key]);
   const { data = stored, isLoading } = useLoader({
     key,
-    read: () => loadVisibleTabs(String(userId), String(workspaceId), String(key)),
+    read: () => loadVisibleTabs(String(userId), String(workspaceId)),
     tables: [{ table: 'team_members', filter: `member_id=eq.${userId}` }],
   });
   if (!key) return { visibleTabs: null, loading: false };
   return { visibleTabs: data ? data.tabs : [], loading: isLoading && !data };
 }
 
+const storedTabsKey = (userId: string, workspaceId: string) => `doroz_visible_tabs:${userId}:${workspaceId}`;
+
 interface KnownTabs {
   tabs: string[] | null;
 }
 
 /** A refusal closes every section; without an answer the last list known on this device holds. */
-async function loadVisibleTabs(userId: string, workspaceId: string, key: string): Promise<KnownTabs> {
+export async function loadVisibleTabs(userId: string, workspaceId: string): Promise<KnownTabs> {
+  const key = storedTabsKey(userId, workspaceId);
   const { data, error, status } = await supabase
     .from('team_members')
     .select('visible_tabs')

@@ -71,6 +71,18 @@ export async function loadTeamChatList(workspaceIds: readonly string[], userId: 
   return chats.map((chat) => ({ ...summarize(chat, unread), workspaceId: chat.workspace_id as string }));
 }
 
+/** What becomes of a chat while its people and its name stay. */
+export type ChatState = Pick<ChatSummary, 'updatedAt' | 'unreadCount'>;
+
+/** By conversation. One that is gone is missing. */
+export async function loadChatStates(userId: string, ids: readonly string[]): Promise<Map<string, ChatState>> {
+  const [{ data: chats }, unread] = await Promise.all([
+    supabase.from('team_conversations').select('id,updated_at').in('id', ids).throwOnError(),
+    loadUnreadCounts(userId, ids),
+  ]);
+  return new Map(chats.map((chat) => [chat.id, { updatedAt: chat.updated_at, unreadCount: unread.get(chat.id) ?? 0 }]));
+}
+
 /** The owner first, then the active members. */
 export async function loadSpacePeople(workspaceId: string, ownerId: string | null): Promise<SpacePerson[]> {
   const { data: members } = await supabase

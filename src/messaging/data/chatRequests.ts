@@ -1,5 +1,6 @@
 import { supabase } from '../../core/backend/client.ts';
 import { shareKeyWithNewConversation } from '../../core/chatKeys/resolveKey.ts';
+import { readCode } from '../../core/people/codes.ts';
 
 export interface DirectChatRequest {
   id: string;
@@ -13,8 +14,7 @@ export interface DirectChatRequest {
 
 /** Gives the conversation with the owner of the code. Inviting the same person again makes no second request. */
 export async function inviteDirectChat(inviteCode: string): Promise<string> {
-  const code = inviteCode.trim().toUpperCase();
-  const { data } = await supabase.rpc('invite_direct_chat', { p_invite_code: code }).throwOnError();
+  const { data } = await supabase.rpc('invite_direct_chat', { p_invite_code: readCode(inviteCode) }).throwOnError();
   shareKey(data);
   return data;
 }

@@ -1,6 +1,11 @@
+import { readCode } from '../../core/people/codes.ts';
+
 /** The code in its stored form, or null when the text is no code. */
-export function parseInviteCode(text: string | null | undefined): string | null {
-  return text?.match(/^\s*#?([A-Za-z\d]{6,8})\s*$/)?.[1].toUpperCase() ?? null;
+export function parseInviteCode(text = ''): string | null {
+  const code = readCode(text);
+  // A search for «Anna Lee» is none.
+  const isName = /\S\s+\S/.test(text) && !/\d/.test(code);
+  return /^[A-Z\d]{6,8}$/.test(code) && !isName ? code : null;
 }
 
 export const canSendInvite = (code: string, message: string): boolean =>

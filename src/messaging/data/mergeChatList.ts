@@ -1,12 +1,15 @@
 import { tx } from '../../core/i18n/translate.ts';
 import type { ChatSummary, DirectChatSummary } from './chatLists.ts';
 
-/** A fresh list has no previews yet. Each chat keeps its old one until the new one is read, so that no line blinks. */
+/**
+ * A fresh list has no previews yet. Each chat keeps its old one until the new one is read, so that no line blinks. A chat
+ * whose next message was counted while the list was on its way stays as it is.
+ */
 export function keepPreviews<Chat extends ChatSummary>(shown: readonly Chat[], fresh: readonly Chat[]): Chat[] {
   const known = new Map(shown.map((chat) => [chat.conversationId, chat]));
   return fresh.map((chat) => {
-    const { preview, previewAt } = known.get(chat.conversationId) ?? chat;
-    return { ...chat, preview, previewAt };
+    const { preview, previewAt, updatedAt, unreadCount } = known.get(chat.conversationId) ?? chat;
+    return { ...chat, preview, previewAt, ...(updatedAt > chat.updatedAt && { updatedAt, unreadCount }) };
   });
 }
 

@@ -32,7 +32,12 @@ test.each([
   ['AB12CD34', 'AB12CD34'],
   ['AB12C', null],
   ['AB12CD345', null],
-  ['AB1 2CD', null],
+  ['ID · E29B541C', 'E29B541C'],
+  ['Мой код e29b-541c', 'E29B541C'],
+  ['мой ID «e29b–541c».', 'E29B541C'],
+  ['Код: E29B 541C', 'E29B541C'],
+  ['Code review', null],
+  ['Anna Lee', null],
   ['АВ12СЕ', null],
 ])('the invite code in %j', (text, code) => expect(parseInviteCode(text)).toBe(code));
 

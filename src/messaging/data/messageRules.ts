@@ -56,7 +56,7 @@ export function filterHiddenMessages<Message extends PlacedMessage>(
 }
 
 /** False when either time is missing or unreadable. */
-const isAtOrBefore = (time: string, cutoff: string | null | undefined): boolean =>
+export const isAtOrBefore = (time: string, cutoff: string | null | undefined): boolean =>
   Date.parse(time) <= Date.parse(cutoff ?? '');
 
 export const allAuthoredBy = (userId: string, messages: readonly { author_id: string }[]): boolean =>

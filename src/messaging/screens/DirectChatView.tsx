@@ -36,7 +36,7 @@ export default function DirectChatView({ userId, peer, openSpaceId, spaceChat, a
           <DirectChatScreen
             key={peer.userId}
             peer={peer}
-            knownConversationId={peer.conversationId ?? list.conversationWith(peer.userId)}
+            listedConversationId={list.conversationWith(peer.userId)}
             active={active && openSpaceId === null}
             onDeleted={(conversationId) => {
               list.remove(conversationId);

@@ -50,7 +50,7 @@ export function ForwardDialog({ open, onClose, ...choice }: ForwardDialogProps) 
 function TargetChoice({ messages, authorName, onForwarded }: Omit<ForwardDialogProps, 'open' | 'onClose'>) {
   const { userId } = useThread().thread;
   const toast = useToast();
-  const { run, isBusy, busyKey } = useAction();
+  const { run, isBusy, busyKeys } = useAction();
   const [query, setQuery] = useState('');
   const [message] = messages;
   const list = useForwardTargets(userId, message);
@@ -75,7 +75,7 @@ function TargetChoice({ messages, authorName, onForwarded }: Omit<ForwardDialogP
         {targets.map((target) => (
           <MenuRow
             key={target.conversationId}
-            icon={busyKey === target.conversationId ? <InlineLoader size={32} /> : target.face}
+            icon={busyKeys.has(target.conversationId) ? <InlineLoader size={32} /> : target.face}
             disabled={isBusy}
             onClick={() => run(reportFailure, () => forward(target), target.conversationId)}
             className="px-1"

@@ -1,6 +1,6 @@
 import { memo, useMemo } from 'react';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
-import { currentTime } from '../../core/time/currentTime.ts';
+import { useDay } from '../../core/live/useDay.ts';
 import { messageDayLabel } from '../data/messagePreview.ts';
 import type { ChatMessage } from '../data/messageTypes.ts';
 import { ChatMessageBubble } from './bubble/ChatMessageBubble.tsx';
@@ -31,7 +31,7 @@ export const MessageDays = memo(function MessageDays(props: MessageDaysProps) {
   const { userId } = thread;
   const days = useMemo(() => groupByDay(messages), [messages]);
   const hasFaces = useMemo(() => peerCount > 1 || hasSeveralAuthors(messages, userId), [messages, peerCount, userId]);
-  const today = currentTime().setHours(0, 0, 0, 0);
+  const today = useDay();
   const dayClass = messages.length > LONG_FEED ? 'chat-day chat-day-skippable' : 'chat-day';
 
   const bubble = (index: number) => {
@@ -67,10 +67,10 @@ export const MessageDays = memo(function MessageDays(props: MessageDaysProps) {
 });
 
 /** Rendered again when the day changes: «Сегодня» of an open chat becomes «Вчера» after midnight. */
-const DayLabel = memo(function DayLabel({ time, today }: { time: string; today: number }) {
+const DayLabel = memo(function DayLabel({ time, today }: { time: string; today: string }) {
   return (
     <p className="mx-auto mb-2.5 w-fit rounded-chip bg-card/75 px-2.5 py-0.75 font-medium text-muted text-small">
-      {messageDayLabel(time, new Date(today))}
+      {messageDayLabel(time, new Date(`${today}T00:00`))}
     </p>
   );
 });

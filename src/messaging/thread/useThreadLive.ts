@@ -5,9 +5,8 @@ import { onVisibilityChange } from '../../core/live/onVisibilityChange.ts';
 import { useLiveRefresh } from '../../core/live/useLiveRefresh.ts';
 import { useOfflineStatus } from '../../core/offline/useOfflineStatus.ts';
 import { getFocusedChat, setFocusedChat } from '../../ui/sound/notificationSound.ts';
-import { playMessageSound } from '../../ui/sound/playSound.ts';
-import { isConversationMuted } from '../data/conversationMutes.ts';
-import type { ChatMessage, ChatMessageRow } from '../data/messageTypes.ts';
+import type { ChatMessageRow } from '../data/messageTypes.ts';
+import { soundMessage } from '../data/soundMessage.ts';
 import { isOpenToActions } from './messageKinds.ts';
 import { followThread } from './state/followThread.ts';
 import { keepMarkingRead } from './state/readMarker.ts';
@@ -27,7 +26,9 @@ export function useThreadLive(thread: ThreadStore, active: boolean): void {
 
   useEffect(() => {
     if (!isWatched) return;
-    thread.onArrival = (message) => void soundArrival(thread, message);
+    thread.onArrival = (message) => {
+      if (message.author_id !== thread.userId && isOpenToActions(message)) void soundMessage(thread.conversationId);
+    };
     const stops = [followThread(thread), keepMarkingRead(thread), onAppResume(() => void thread.catchUp())];
     return () => {
       thread.onArrival = undefined;
@@ -56,10 +57,4 @@ export function useThreadLive(thread: ThreadStore, active: boolean): void {
       if (getFocusedChat() === key) setFocusedChat('');
     };
   }, [thread, active]);
-}
-
-/** The mute is looked up each time, since the chat's own menu changes it while the thread stays open. */
-async function soundArrival({ userId, conversationId }: ThreadStore, message: ChatMessage): Promise<void> {
-  if (message.author_id === userId || !isOpenToActions(message)) return;
-  if (!(await isConversationMuted(conversationId))) playMessageSound(conversationId);
 }

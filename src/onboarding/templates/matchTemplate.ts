@@ -11,17 +11,23 @@ import { SEWING_SHOP } from './families/sewingShop.ts';
 import { TATTOO_STUDIO } from './families/tattooStudio.ts';
 import type { IndustryTemplate, TemplateContent } from './industryTemplate.ts';
 
-/** Parts of words, also inside longer ones. The first family that matches wins. */
+/** Parts of words in both languages, also inside longer ones. The first family that matches wins. */
 const FAMILIES: [RegExp, TemplateContent][] = [
-  [/(?:^|[^о])звук|аудио|музык|подкаст|микрофон/, RECORDING_STUDIO],
-  [/тату|tattoo|пирсинг/, TATTOO_STUDIO],
-  [/ремонт|сервис|электроник|смартфон|ноутбук|(?:^|[^ц])техник|гаджет/, ELECTRONICS_REPAIR],
-  [/цвет|флор|букет|растени/, FLOWER_SHOP],
-  [/стом|зуб|клиник|медицин|врач|анализ/, DENTAL_PRACTICE],
-  [/автозвук|детейлинг|тониров|шумоизоляц|полировк|автоателье/, CAR_AUDIO],
-  [/швейн|ателье|одежд|ткани|пошив|текстил/, SEWING_SHOP],
-  [/фото|видео|съемк|production|продакшн|кино/, FILM_PRODUCTION],
-  [/спецтехник|экскаватор|кран|трактор|манипулятор|самосвал|погрузчик/, HEAVY_EQUIPMENT],
+  [/(?:^|[^о])звук|аудио|музык|подкаст|микрофон|recording|(?:^|[^r] )audio|music|podcast/, RECORDING_STUDIO],
+  [/тату|tattoo|пирсинг|piercing/, TATTOO_STUDIO],
+  [
+    /ремонт|сервис|электроник|смартфон|ноутбук|(?:^|[^ц])техник|гаджет|repair|electronics|smartphone|laptop|gadget/,
+    ELECTRONICS_REPAIR,
+  ],
+  [/цвет|флор|букет|растени|flower|florist|bouquet/, FLOWER_SHOP],
+  [/стом|зуб|клиник|медицин|врач|анализ|dent(?:al|ist)|clinic|medical|doctor/, DENTAL_PRACTICE],
+  [/автозвук|детейлинг|тониров|шумоизоляц|полировк|автоателье|car audio|detailing|soundproof/, CAR_AUDIO],
+  [/швейн|ателье|одежд|ткани|пошив|текстил|sewing|tailor|clothes|textile/, SEWING_SHOP],
+  [/фото|видео|съемк|production|продакшн|кино|photo|video|film/, FILM_PRODUCTION],
+  [
+    /спецтехник|экскаватор|кран|трактор|манипулятор|самосвал|погрузчик|excavator|\bcranes?\b|tractor|heavy equipment/,
+    HEAVY_EQUIPMENT,
+  ],
 ];
 
 /** A template for a described business without asking anybody: by keywords, else a general one. */

@@ -2,6 +2,7 @@ import { supabase } from '../../core/backend/client.ts';
 import { isNetworkFailure } from '../../core/errors/networkFailure.ts';
 import { downloadBlob } from '../../core/files/downloadBlob.ts';
 import { isBrowserOffline } from '../../core/offline/connectivity.ts';
+import { toMoscowDate } from '../../core/time/moscowDays.ts';
 import type { ExchangeCsvRow, ExchangeEntity } from './csv/csvFields.ts';
 import { buildCsvText } from './csv/csvWriter.ts';
 import type { EXCHANGE_ACTION_LABELS, ExchangeProvider } from './exchangeVocabulary.ts';
@@ -65,7 +66,7 @@ export async function callTeamExchange<Mode extends keyof Answers>(
 }
 
 export function downloadExchangeCsv(scope: ExchangeScope, rows: ExchangeCsvRow[], isTemplate = false): void {
-  const day = isTemplate ? 'template' : new Date().toISOString().slice(0, 10);
+  const day = isTemplate ? 'template' : toMoscowDate();
   const name = `${scope.provider}-${scope.source.trim() || 'template'}-${scope.entity}-${day}.csv`;
   downloadBlob(new Blob([buildCsvText(rows, scope.entity)], { type: 'text/csv;charset=utf-8' }), name);
 }

@@ -44,7 +44,7 @@ export function useAvatarUploads() {
 
   return {
     isOwnBusy: own.isBusy,
-    busySpaceId: space.busyKey,
+    busySpaceIds: space.busyKeys,
     /** Without a space it is the person's own picture. */
     crop: (file: File, workspaceId?: string) => setJob({ file, workspaceId }),
     removeOwn: () =>

@@ -11,7 +11,7 @@ import type { Cabinet } from './useCabinet.ts';
 export function ApplicationsList({ applications, cabinet }: { applications: TeamMember[]; cabinet: Cabinet }) {
   const { tx } = useLanguage();
   const toast = useToast();
-  const { busyKey, run } = useAction();
+  const { busyKeys, run } = useAction();
 
   const decide = (id: string, isAccepted: boolean) =>
     run(
@@ -36,7 +36,7 @@ export function ApplicationsList({ applications, cabinet }: { applications: Team
             <p className="font-mono text-muted text-small">{row.invite_code || '—'}</p>
           </div>
         </div>
-        <AnswerButtons disabled={busyKey === row.id} onAnswer={(isAccepted) => decide(row.id, isAccepted)} />
+        <AnswerButtons disabled={busyKeys.has(row.id)} onAnswer={(isAccepted) => decide(row.id, isAccepted)} />
       </div>
     );
   });

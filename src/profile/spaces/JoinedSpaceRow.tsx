@@ -62,7 +62,7 @@ export function JoinedSpaceRow({ space, cabinet, photos, ask }: JoinedSpaceRowPr
             userId: cabinet.userId,
             memberCanEdit: isEditor,
           })}
-          busy={photos.busySpaceId === space.id}
+          busy={photos.busySpaceIds.has(space.id)}
           onPick={(file) => photos.crop(file, space.id)}
         />
         <button type="button" onClick={switchTo} className="min-h-11 min-w-0 flex-1 text-left">

@@ -49,7 +49,7 @@ export function OwnSpaceHeader({ space, activeCount, photos }: OwnSpaceHeaderPro
       <AvatarButton
         of={space}
         size={44}
-        busy={photos.busySpaceId === space.id}
+        busy={photos.busySpaceIds.has(space.id)}
         onPick={(file) => photos.crop(file, space.id)}
       />
       <div className="min-w-0 flex-1">

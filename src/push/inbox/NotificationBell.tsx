@@ -72,7 +72,7 @@ export function NotificationBell({ userId }: { userId: string }) {
                   key={notice.id}
                   notice={notice}
                   actor={actors?.get(notice.actor_id ?? '')}
-                  isAnswering={actions.answeringId === notice.id}
+                  isAnswering={actions.answeringIds.has(notice.id)}
                   onOpen={() => actions.openNotification(notice)}
                   onAnswer={(isAccepted) => actions.answerInvite(notice, isAccepted)}
                 />

@@ -23,6 +23,11 @@ test('an English reader gets our words in English, and what people wrote as they
     textsOf('task_assigned', 'Новая задача', 'Отчёт'),
     textsOf('team_application', 'Заявка в пространство', 'Белова И. хочет вступить в «Стройка»'),
     textsOf('team_invite', 'Приглашение в пространство', '«Семья» ждёт вашего ответа'),
+    textsOf(
+      'task',
+      'Исполнитель не справился',
+      '«Забор» завершена, но справились не все. Причина: «Дождь» (Борис). Ресурсы обновлены: 2 × Краска · Выдача.',
+    ),
     textsOf('direct_message', 'Склад', 'Фото'),
     textsOf('direct_message', 'Крылова А.', 'Пропущенный звонок'),
   ];
@@ -31,6 +36,10 @@ test('an English reader gets our words in English, and what people wrote as they
     ['New task', 'Отчёт'],
     ['Request to join a workspace', 'Белова И. would like to join “Стройка”'],
     ['Invitation to a workspace', '“Семья” is waiting for your answer'],
+    [
+      'An assignee could not do it',
+      '“Забор” is finished, but not everyone managed it. Reason: «Дождь» (Борис). Resources updated: 2 × Краска · Выдача.',
+    ],
     ['Склад', 'Фото'],
     ['Крылова А.', 'Missed call'],
   ]);

@@ -36,7 +36,7 @@ export function useInbox(userId: string): Inbox {
     pollMs: POLL_MS,
     async read() {
       const notices = await loadInbox(userId);
-      notices.forEach(tellThread);
+      notices.forEach(tellOthers);
       return notices;
     },
   });
@@ -49,7 +49,7 @@ export function useInbox(userId: string): Inbox {
   const receive = useEffectEvent((notice: Notice) => {
     if (notice.type === 'dm_call') dispatchIncomingCall(notice);
     if (!isInboxNotification(notice)) return;
-    tellThread(notice);
+    tellOthers(notice);
     if (isReadInChat(notice, readTimes)) return;
     change((rows = []) => withNewNotice(rows, notice));
     sound(notice);
@@ -74,8 +74,10 @@ export function useInbox(userId: string): Inbox {
   return { ...list, notices: (list.data ?? []).filter((notice) => !isReadInChat(notice, readTimes)) };
 }
 
-/** An open thread marks the notices of its conversation as read. */
-function tellThread(notice: Notice): void {
+/** An open thread marks the notices of its conversation as read; the device takes in the tasks that it is told of. */
+function tellOthers(notice: Notice): void {
+  const { workspace_id: workspaceId, created_at: createdAt } = notice;
+  if (notice.entity_type === 'task' && workspaceId) emit('doroz-task-notice', { workspaceId, createdAt });
   if (isChatNotice(notice) && notice.entity_id) {
     emit('doroz-chat-notice', { conversationId: notice.entity_id, createdAt: notice.created_at });
   }

@@ -14,7 +14,7 @@ import type { Inbox } from './useInbox.ts';
 export function useInboxActions(userId: string, { notices, change, reload }: Inbox, close: () => void) {
   const toast = useToast();
   const { refresh } = useWorkspace();
-  const { busyKey, run } = useAction();
+  const { busyKeys, run } = useAction();
   const drop = (id: string) => change((rows = []) => withoutNotice(rows, id));
 
   async function readAll(): Promise<void> {
@@ -54,5 +54,5 @@ export function useInboxActions(userId: string, { notices, change, reload }: Inb
     await reload();
   }
 
-  return { answeringId: busyKey, readAll, openNotification, answerInvite };
+  return { answeringIds: busyKeys, readAll, openNotification, answerInvite };
 }

@@ -13,6 +13,12 @@ export function nameMatchesToken(name: string, token: string | null | undefined,
   return isMatch;
 }
 
+/** «Остатки сыра» are no «Сыроварня»: where goods are called so, a shelf that only begins like the word isn't meant. */
+export const shelfMatchesToken = (shelf: string, token: string, { goods, jargon }: ReportModifiers): boolean =>
+  goods?.includes(token)
+    ? nameStems(shelf).split(' ').includes(nameStems(token))
+    : nameMatchesToken(shelf, token, jargon);
+
 interface Search {
   /** What a name may hold anywhere. */
   parts: string[];
@@ -60,13 +66,13 @@ function stemOf(word: string): string[] {
 }
 
 export function passesReportFilter(sectionName: string, itemName: string, modifiers: ReportModifiers): boolean {
-  const { includeTokens, excludeTokens, shelfFilter, section, jargon } = modifiers;
+  const { together, excludeTokens, shelfFilter, section, jargon } = modifiers;
   const matches = (token: string) =>
-    nameMatchesToken(sectionName, token, jargon) || nameMatchesToken(itemName, token, jargon);
+    shelfMatchesToken(sectionName, token, modifiers) || nameMatchesToken(itemName, token, jargon);
   if (excludeTokens.some(matches)) return false;
   if (section) return sectionName === section;
-  const wanted = includeTokens.length > 0 ? includeTokens : shelfFilter ? [shelfFilter] : [];
-  return wanted.length === 0 || wanted.some(matches);
+  if (together) return together.some((words) => words.every(matches));
+  return !shelfFilter || matches(shelfFilter);
 }
 
 /** The items that a report may show. */
@@ -80,6 +86,7 @@ export function filterReportAssets<Item extends ReportAsset>(
   return assets.filter(
     (asset) =>
       !asset.is_archived &&
+      (!modifiers.parties || modifiers.parties.includes(asset.name)) &&
       passesReportFilter(names.get(asset.section_id ?? '') ?? elsewhere, asset.name, modifiers) &&
       !(modifiers.hideBudget && isMoneyAccount(asset)),
   );

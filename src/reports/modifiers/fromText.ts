@@ -1,8 +1,11 @@
 import { normalizeText } from '../../core/text/normalizeText.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../core/text/russianPattern.ts';
-import { parseEventTypeFilter } from '../../core/warehouse/analyticsLayout/operationFilter.ts';
+import { operationTypesNamed, parseEventTypeFilter } from '../../core/warehouse/analyticsLayout/operationFilter.ts';
+import { movementsAsked } from '../../core/warehouse/movementWords.ts';
 import { isFullStockSheetRequest } from '../requests/documentRequests.ts';
+import { isPeriodReportRequest } from '../requests/fileRequests.ts';
 import { mentionsMoney, parseExcludeTokens, parseIncludeTokens, parseSubjectFilter } from '../requests/filterWords.ts';
+import { asksForMovements } from '../requests/movementRequests.ts';
 import { MOVEMENTS, PART_WORDS, PDF, SHEET_PARTS } from '../requests/requestWords.ts';
 import { mentionsShelfFilter } from '../requests/stockRequests.ts';
 import { addColumnKey } from './columns.ts';
@@ -42,8 +45,19 @@ export function modifiersFromText(request: string): ReportModifiers {
   modifiers.hideBudget = !says(text, BUDGET_AGAIN) && (hidesBudget || (narrowed && !mentionsMoney(text)));
   if (modifiers.hideBudget && !hidesBudget) modifiers.budgetLeftWithShelf = true;
   if (says(text, SHELF_RESET)) modifiers.shelfFilter = null;
-  modifiers.eventTypes = parseEventTypeFilter(text) ?? null;
+  const named = parseEventTypeFilter(text);
+  modifiers.eventTypes = named ?? null;
+  if (named === undefined && isPeriodReportRequest(message) && asksForMovements(message)) showAsked(modifiers, text);
   return modifiers;
+}
+
+/** «выдачи за неделю в pdf», «ведомость списаний»: a sheet of these alone. */
+function showAsked(modifiers: ReportModifiers, text: string): void {
+  const asked = movementsAsked(replaceAllMatches(text, HIDDEN, ' '));
+  const went = asked.filter((type) => type !== 'received');
+  if (went.length > 0 && went.length < EVERYTHING_THAT_WENT) modifiers.eventTypes = operationTypesNamed(text);
+  const isOneWay = went.length === 0 || went.length === asked.length;
+  if (asked.length > 0 && isOneWay && !says(text, LEFT)) modifiers.onlySection ??= went.length === 0 ? 'in' : 'out';
 }
 
 export function showAllParts(modifiers: ReportModifiers): void {
@@ -59,7 +73,8 @@ export function widenForFullSheet(modifiers: ReportModifiers, message: string): 
 
 const SUPPLIER = russian`поставщик`;
 const COMMENT = russian`комментар|примечан`;
-const PLACE = russian`добавь.{0,24}мест|колонк.{0,12}мест`;
+/** «Кому что выдали»: it has who got the goods, too. */
+const PLACE = russian`добавь.{0,24}мест|колонк.{0,12}мест|\<(?:кому|куда)\>`;
 const ADD_COLUMN = russian`добавь колонк[а-я]{0,6} (?<word>[\w./-]{2,24})`;
 
 function namedColumns(text: string): string[] {
@@ -71,6 +86,8 @@ function namedColumns(text: string): string[] {
   return keys;
 }
 
+const EVERYTHING_THAT_WENT = 3;
+const LEFT = russian`${PART_WORDS.left}`;
 const ONLY_OUT = russian`(?:только|лишь) ${PART_WORDS.out}`;
 const ONLY_IN = russian`только ${PART_WORDS.in}`;
 const ASKS_IN = russian`(?:какие|что) .{0,48}пришл|приходы?(?![а-яa-z])`;
@@ -78,15 +95,18 @@ const ONLY_LEFT = russian`только ${PART_WORDS.left}`;
 
 function onlyPart(text: string): ReportPart | null {
   if (says(text, ONLY_OUT)) return 'out';
-  if (says(text, ONLY_IN) || (!text.includes('ушл') && !says(text, HIDE_IN) && says(text, ASKS_IN))) return 'in';
+  const asksOnlyIn = movementsAsked(text).every((type) => type === 'received') && says(text, ASKS_IN);
+  if (says(text, ONLY_IN) || (asksOnlyIn && !says(text, HIDE_IN))) return 'in';
   return says(text, ONLY_LEFT) ? 'left' : null;
 }
 
 const HIDE = '(?:убери|без|скрой) (?:раздел )?';
+const HIDDEN = russian`${HIDE}[а-яё]{3,20}`;
 const HIDE_IN = russian`${HIDE}${PART_WORDS.in}`;
 const HIDE_OUT = russian`${HIDE}${PART_WORDS.out}`;
 const HIDE_LEFT = russian`${HIDE}${PART_WORDS.left}`;
-const HIDE_BUDGET = russian`\<без (?:бюджет|денег\>|касс|₽)|(?:убери|скрой) (?:раздел )?бюджет`;
+/** Nobody eats money. */
+const HIDE_BUDGET = russian`\<(?:съе|выпи|скорми)л|\<без (?:бюджет|денег\>|касс|₽)|(?:убери|скрой) (?:раздел )?бюджет`;
 
 const NAME = '[«"]?(?<name>[\\w./ -]{2,32})[»"]?';
 const ONLY_SHELF = russian`только полк[ауие]? ${NAME}`;

@@ -53,8 +53,9 @@ function mergeMessage(merged: ReportModifiers, message: string): void {
   if (says(text, SHELF_RESET)) showAllShelves(merged);
   if (says(text, BUDGET_AGAIN)) merged.hideBudget = false;
 
-  const eventTypes = parseEventTypeFilter(text);
-  if (eventTypes !== undefined) merged.eventTypes = eventTypes;
+  // «только списания» behind a sheet of receipts, «только ушло» behind one of write-offs
+  const isNamedAnew = wished.eventTypes || wished.onlySection || parseEventTypeFilter(text) === null;
+  if (isNamedAnew) Object.assign(merged, { eventTypes: wished.eventTypes, onlySection: wished.onlySection });
 }
 
 function showEverything(merged: ReportModifiers): void {

@@ -12,6 +12,10 @@ export interface ReportModifiers {
   section?: string;
   /** An item is shown when one of them matches its name or its section's. */
   includeTokens: string[];
+  /** The same, where some belong together: «белых роз» are no red ones. Set by the builders before they filter. */
+  together?: string[][];
+  /** Whom or where the movements went to or came from, as they write it. Set by the builder. */
+  parties?: string[];
   excludeTokens: string[];
   onlySection: ReportPart | null;
   hideBudget: boolean;
@@ -22,6 +26,8 @@ export interface ReportModifiers {
   hideLeft: boolean;
   /** The movement types shown; null for all. */
   eventTypes: string[] | null;
+  /** The words that goods are called by. Set by the builders before they filter. */
+  goods?: string[];
   /** The workspace's slang, set by the builders before they filter. */
   jargon?: JargonMap;
 }
@@ -41,17 +47,4 @@ export function defaultReportModifiers(): ReportModifiers {
     hideLeft: false,
     eventTypes: null,
   };
-}
-
-export function hasReportModifiers(modifiers: ReportModifiers | null | undefined): boolean {
-  if (!modifiers) return false;
-  const { extraColumns, includeTokens, excludeTokens, eventTypes } = modifiers;
-  return (
-    [extraColumns, includeTokens, excludeTokens].some((list) => list.length > 0) ||
-    Boolean(modifiers.shelfFilter || modifiers.onlySection || eventTypes) ||
-    modifiers.hideBudget ||
-    modifiers.hideIn ||
-    modifiers.hideOut ||
-    modifiers.hideLeft
-  );
 }

@@ -18,6 +18,7 @@ const wishes = (modifiers: ReportModifiers) => {
 
 test.each<[string, Partial<ReportModifiers>]>([
   ['сводка за март', {}],
+  ['пришли движение за неделю в pdf', {}],
   ['выгрузи приходы за неделю', { onlySection: 'in' }],
   ['что пришло и что ушло', {}],
   ['лишь ушло', { onlySection: 'out' }],
@@ -49,6 +50,15 @@ test.each<[string, Partial<ReportModifiers>]>([
     { shelfFilter: 'дрелям', includeTokens: ['дрелям'], excludeTokens: ['бит'], hideBudget: true },
   ],
   ['только списания за месяц', { eventTypes: ['written_off'] }],
+  ['списания за месяц в pdf', { eventTypes: ['written_off'], onlySection: 'out' }],
+  ['ведомость списаний', { eventTypes: ['written_off'], onlySection: 'out' }],
+  ['отчёт о выдачах за неделю в excel', { eventTypes: ['issued', 'consumed'], onlySection: 'out' }],
+  ['что продали за неделю, файлом', { eventTypes: ['issued', 'consumed'], onlySection: 'out' }],
+  ['поступления за сегодня в pdf', { onlySection: 'in' }],
+  [
+    'отчёт за неделю без приходов в pdf',
+    { hideIn: true, eventTypes: ['issued', 'consumed', 'written_off', 'transferred'] },
+  ],
 ])('«%s»', (text, expected) => expect(wishes(modifiersFromText(text))).toEqual(expected));
 
 test('an item that was left out is brought back beside the others', () => {
@@ -62,6 +72,8 @@ test.each([
   [['без бюджета', 'только полку Инструменты', 'все полки'], { hideBudget: true }],
   [['только полку Инструменты', 'без саморезов', 'только ушло', 'Верни всё!'], {}],
   [['без прихода', 'верни приход'], {}],
+  [['приходы за неделю в pdf', 'только списания'], { eventTypes: ['written_off'] }],
+  [['списания за неделю в pdf', 'только ушло'], { onlySection: 'out' }],
   [['без саморезов', 'верни всё, но без бюджета'], { hideBudget: true }],
   [['без саморезов', 'какой у нас бюджет'], { excludeTokens: ['саморезов'] }],
 ])('%j', (messages, expected) => {

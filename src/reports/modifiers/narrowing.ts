@@ -1,10 +1,14 @@
 import type { AnalyticsLayout } from '../../core/warehouse/analyticsLayout/layout.ts';
 import { describeEventTypeFilter } from '../../core/warehouse/analyticsLayout/operationFilter.ts';
 import type { ReportSection } from '../warehouseRows.ts';
-import { nameMatchesToken } from './filter.ts';
+import { shelfMatchesToken } from './filter.ts';
 import type { ReportModifiers } from './modifierRecord.ts';
 
 const ONLY = { in: 'только пришло', out: 'только ушло', left: 'только остатки' };
+
+/** What a sheet is narrowed to, as it was said. */
+export const subjectOf = ({ section, shelfFilter, includeTokens, parties = [] }: ReportModifiers): string =>
+  section ?? ([...includeTokens, ...parties].join(', ') || shelfFilter || '');
 
 /** What a sheet was narrowed to, for the sentence beside it: «только «Витрина», без бюджета». Empty for a whole one. */
 export function describeNarrowing(
@@ -12,8 +16,8 @@ export function describeNarrowing(
   sections: readonly ReportSection[],
   layout?: AnalyticsLayout,
 ): string {
-  const { shelfFilter, includeTokens, excludeTokens, onlySection, eventTypes } = modifiers;
-  const subject = shelfFilter ? shelfName(shelfFilter, sections) : includeTokens.join(', ');
+  const { excludeTokens, onlySection, eventTypes } = modifiers;
+  const subject = shelfName(modifiers, sections);
   return [
     subject && `только «${subject}»`,
     ...excludeTokens.map((word) => `без «${word}»`),
@@ -30,8 +34,10 @@ export function describeNarrowing(
 }
 
 /** «только полку Витрину» names the shelf «Витрина». */
-function shelfName(said: string, sections: readonly ReportSection[]): string {
-  const named = sections.filter(({ name }) => nameMatchesToken(name, said));
+function shelfName(modifiers: ReportModifiers, sections: readonly ReportSection[]): string {
+  const said = subjectOf(modifiers);
+  if (!said) return '';
+  const named = sections.filter(({ name }) => shelfMatchesToken(name, said, modifiers));
   return named.length === 1 ? named[0].name : said;
 }
 

@@ -15,6 +15,10 @@ export function formatPeriodLabel({ from, to }: ReportPeriod): string {
   return from === to ? longDay(from) : tx('с {from} по {to}', { from: longDay(from), to: longDay(to) });
 }
 
+/** «30 декабря 2026», where balances at the end of the period are not those of today. */
+export const pastBalanceDay = ({ to }: ReportPeriod, now = currentTime()): string =>
+  to && to < toMoscowDate(now) ? longDay(to) : '';
+
 /** «за 5 марта», but «с 1 по 5 марта» and «за всё время» as they are. */
 export const forPeriod = (label: string): string => (/^(?:за|с|по) /.test(label) ? label : `за ${label}`);
 

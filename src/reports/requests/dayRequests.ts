@@ -3,8 +3,7 @@ import { russian, says } from '../../core/text/russianPattern.ts';
 import { ANY_MONTH } from '../../core/time/monthNames.ts';
 import { FOR_A_SPAN } from '../period/trailingPeriods.ts';
 
-export const WRITTEN_DATE = russian`(?:^|[^\d])\d{1,2}[./-]\d{1,2}(?:[./-]\d{2,4})?(?!\d)`;
-export const DAY_OF_MONTH = russian`\d{1,2} ?${ANY_MONTH}`;
+const WRITTEN_DATE = russian`(?:^|[^\d])\d{1,2}[./-]\d{1,2}(?:[./-]\d{2,4})?(?!\d)`;
 
 const YESTERDAY = russian`позавчера|\<вчера\>`;
 const DAY_AND_MONTH = russian`(?:^|[^\da-z])\d{1,2} ?${ANY_MONTH}`;
@@ -21,7 +20,7 @@ export function mentionsSpecificDay(text: unknown): boolean {
 }
 
 const BARE_DAYS = [
-  russian`^(?:(?:ну|так|и) ){0,9}(?:а )?(?:вчера|позавчера|сегодня)[?.!\s]{0,64}$`,
+  russian`^(?:(?:ну|так|и) ){0,9}(?:а )?(?:за )?(?:вчера|позавчера|сегодня)[?.!\s]{0,64}$`,
   russian`^(?:а )?за \d{1,2}(?:-е|-го)?(?: ?(?:числ\w{0,6}|${ANY_MONTH}))?[?.!\s]{0,64}$`,
   russian`^(?:а )?\d{1,2} ?${ANY_MONTH}[?.!\s]{0,64}$`,
 ];

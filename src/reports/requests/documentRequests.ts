@@ -1,14 +1,16 @@
-import { replaceAllMatches, russian, says } from '../../core/text/russianPattern.ts';
+import { normalizeText } from '../../core/text/normalizeText.ts';
+import { allMatches, replaceAllMatches, russian, says } from '../../core/text/russianPattern.ts';
+import { movementsAsked } from '../../core/warehouse/movementWords.ts';
 import { isShiftHandoverRequest, isStatementRequest, wantsFileOutput } from './fileRequests.ts';
-import { parseSubjectFilter } from './filterWords.ts';
-import { EXCEL, MONEY_ORDER, PDF, REPORT, SEND_PICTURE_PATTERN } from './requestWords.ts';
+import { parseIncludeTokens, parseSubjectFilter } from './filterWords.ts';
+import { tellsMovement } from './movementRequests.ts';
+import { ANY_GOODS, EXCEL, MONEY_ORDER, PDF, REPORT, SEND_PICTURE_PATTERN } from './requestWords.ts';
 import { isAddColumnRequest, isPdfRequest } from './sheetEditRequests.ts';
 import {
   isOperationsReportRequest,
   isStockListRequest,
   isStockQuestion,
   mentionsShelfFilter,
-  tellsMovement,
 } from './stockRequests.ts';
 import { isTaskCreationRequest } from './taskRequest.ts';
 
@@ -86,8 +88,24 @@ const REPORT_OR_FILE = russian`${REPORT}|сводк|выписк|ведомос�
 
 const BOOKS_MONEY = russian`${MONEY_ORDER}`;
 
-/** The financial report is called by one of its names, which leaves no doubt. */
-export const namesFinanceReport = (text: unknown): boolean => FINANCE_REPORT_NAMES.some((name) => says(text, name));
+const OF_MONEY = russian`\<(?:баланс[а-яё]{0,2} (?:счет|ден)|финанс|ден(?:ьг|ег)|доход|расход(?!ник|н)|прибыл|(?:по)?трат|выручк|сальдо)[а-яё]{0,5}`;
+const NOT_ONLY_MONEY = russian`\<(?:${ANY_GOODS}|склад|оста[тл]|только|без|кроме|убери)`;
+
+/** «Доходы» and «расходы» of «доходы и расходы за месяц в excel» */
+export const moneyNamed = (text: string): string[] => allMatches(normalizeText(text), OF_MONEY).map(([word]) => word);
+
+/** «Деньги за неделю в pdf», but not «расход сена за неделю в pdf» */
+function wantsFileOfMoney(text: string): boolean {
+  const isOther = !wantsFileOutput(text) || [NOT_ONLY_MONEY, BOOKS_MONEY].some((other) => says(text, other));
+  const named = isOther ? [] : moneyNamed(text);
+  const rest = replaceAllMatches(text, OF_MONEY, ' ');
+  const isOfGoods = movementsAsked(rest).length + parseIncludeTokens(rest).length > 0;
+  return named.some((word) => !isOfGoods || !word.startsWith('расход'));
+}
+
+/** The financial report is called by one of its names, or nothing but money is asked for: that leaves no doubt. */
+export const namesFinanceReport = (text: unknown): boolean =>
+  FINANCE_REPORT_NAMES.some((name) => says(text, name)) || wantsFileOfMoney(String(text ?? ''));
 
 export const isFinanceReportRequest = (text: unknown): boolean =>
   namesFinanceReport(text) || (says(text, MONEY) && says(text, REPORT_OR_FILE) && !says(text, BOOKS_MONEY));

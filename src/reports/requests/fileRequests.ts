@@ -1,10 +1,12 @@
 import { russian, says } from '../../core/text/russianPattern.ts';
+import { movementWords } from '../../core/warehouse/movementWords.ts';
 import { mentionsSpecificDay } from './dayRequests.ts';
 import { parseExcludeTokens, parseIncludeTokens } from './filterWords.ts';
-import { EXCEL, MONEY_ORDER, PAGE, PDF, PERIOD_WORDS } from './requestWords.ts';
+import { asksForMovements } from './movementRequests.ts';
+import { EXCEL, MONEY_ORDER, MOVEMENTS, PAGE, PDF, PERIOD_WORDS } from './requestWords.ts';
 
 const NO_FILE = russian`(?:^|[^с] )текстом|в чат|без файла|не файл`;
-const FILE = russian`скача[йть]|выгруз|файл|${PDF}|${EXCEL}|\<xls\>|xlsx|выписк|${PAGE}|как таблиц`;
+const FILE = russian`скача[йть]|выгруз|файл|${PDF}|${EXCEL}|\<xls\>|xlsx|выписк|${PAGE}|\<(?:как|в) таблиц|\<таблицей`;
 
 export const wantsFileOutput = (text: unknown): boolean => !says(text, NO_FILE) && says(text, FILE);
 
@@ -18,17 +20,17 @@ export const isShiftHandoverRequest = (text: unknown): boolean => says(text, SHI
 const OTHER_REQUESTS: readonly { signs: RegExp[]; unless: RegExp }[] = [
   { signs: [russian`фотк|фото|картинк|изображен`], unless: russian`${PDF}|xlsx|выписк|сводк|аналитик` },
   {
-    signs: [russian`остатк`, russian`${PDF}|${EXCEL}|документ`],
-    unless: russian`аналитик|сводк|выписк|пересменк|${HAND_OVER}`,
+    signs: [russian`остатк`, russian`${PDF}|${EXCEL}|документ|файл|таблиц`],
+    unless: russian`аналитик|сводк|выписк|пересменк|${HAND_OVER}|остатк[а-яё]{1,2} и ${MOVEMENTS}|${MOVEMENTS} и остат`,
   },
   { signs: [russian`смет|накладн`], unless: russian`аналитик|сводк|выписк|отчет` },
   { signs: [russian`бюджет`], unless: russian`аналитик|сводк|выписк|отчет|кроме|без бюджет` },
 ];
 
-const STATEMENT = russian`выписк|лист за`;
+const STATEMENT = russian`выписк|лист за|ведомост[а-я]{1,3} ${movementWords(['cases'])}`;
 const REPORT_OR_STOCK = russian`аналитик|сводк|выписк|ведомост|отчет|склад`;
 const SHEET = russian`\<лист\>`;
-const MOVEMENT = russian`пришл|приход|ушл|уход|остал`;
+const LEFT = russian`остал`;
 const PERIOD = russian`\<(?:${PERIOD_WORDS}|год)`;
 const EXPORTED_REPORT = russian`(?:сгенерируй|сформируй|выгрузи).{0,28}(?:аналитик|сводк|выписк|лист)`;
 const EXPORTED_DAY = russian`(?:выгрузи|сформируй).{0,28}(?:сегодня|день|смен)`;
@@ -49,7 +51,8 @@ export function isPeriodReportRequest(text: unknown): boolean {
   if (!wantsFileOutput(text)) return false;
   return (
     says(text, REPORT_OR_STOCK) ||
-    (says(text, MOVEMENT) && namesDay) ||
+    asksForMovements(text) ||
+    (says(text, LEFT) && namesDay) ||
     says(text, PERIOD) ||
     says(text, EXPORTED_REPORT) ||
     says(text, EXPORTED_DAY) ||

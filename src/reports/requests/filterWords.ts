@@ -1,8 +1,8 @@
 import { normalizeText } from '../../core/text/normalizeText.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../core/text/russianPattern.ts';
 import { isReportStopWord, type JargonMap, jargonName } from '../../core/text/searchTerms.ts';
-import { ANY_MONTH } from '../../core/time/monthNames.ts';
-import { DAY_OF_MONTH, WRITTEN_DATE } from './dayRequests.ts';
+import { ANY_MONTH, MONTH_ADJECTIVE } from '../../core/time/monthNames.ts';
+import { withoutPeriod } from '../period/spokenPeriods.ts';
 import { ANY_GOODS, MOVEMENTS, PERIOD_WORDS, SHEET_PARTS } from './requestWords.ts';
 
 const MONEY = russian`бюджет|деньг|касс|₽|руб`;
@@ -26,45 +26,26 @@ export function parseExcludeTokens(text: unknown): string[] {
 
 /** Blocks and columns of the sheet. On their own these words name goods: «отчёт по блокам». */
 const SHEET_PART = russian`\<(?:все|добавь|припиши|вставь|убери|скрой|верни) (?:блок|колонк)\w{0,3}`;
-const DAY_WORD = russian`позавчера|вчера|сегодня`;
-/** What the period is read from. Some of its words also name goods («время», «лет», «первый»), so the phrase counts. */
-const PERIOD_PHRASE = russian`все ?время|\<в мае\>|\d ?(?:лет|году?|года|г|сут[а-я]{0,3})\>|\<(?:[1-4]-?[а-я]{1,2}|(?:перв|втор|трет|четверт)[а-я]{2,3}|iv|i{1,3}) квартал|\<году\>|\d-(?:е|го)\>`;
-
-/** «Июльский отчёт» */
-const OF_MONTH = '(?:январ|феврал|март|апрел|май|июн|июл|август|сентябр|октябр|ноябр|декабр)(?:ь|ов)?ск';
-
 /** Words that describe the report itself. A token that begins with one of them names no item. */
-const REPORT_WORDS = russian`^(?:${`какие какой какая какое каким что вчера позавчера сегодня отчет пдф pdf скинь нам
+const REPORT_WORDS = russian`^(?:${`какие какой какая какое каким что сколько вчера позавчера сегодня отчет пдф pdf скинь нам
   мне файл лист сводк выписк аналитик таблиц день смен все только без кроме как для выгруз сформир сгенерир сделай
   создай создам скачай дай убери верни скрой добавь обнови пересобери переделай поменяй измени документ формат задач
   склад excel xlsx xls a4 число прошл последн текущ предыдущ покажи отправ сохран сделать составь подготов напиши
-  пожалуйста плиз можно нужн надо хочу раздел полк полн лишь накладн инвентаризац ведомост опис[ьи] каталог
-  спис(?:ок|к) реестр [эе]ксел`.split(/\s+/)}|${SHEET_PARTS}|${MOVEMENTS}|${ANY_MONTH}|${OF_MONTH}|${PERIOD_WORDS})`;
+  пожалуйста плиз срочно\\> можно нуж(?:н|ен) надо хочу раздел полк полн лишь накладн инвентаризац ведомост опис[ьи] каталог
+  спис(?:ок|к) реестр [эе]ксел движени годов(?:ой|ая|ую)\\> (?:товар|позици|ресурс|материал)[а-яё]{0,4}\\> примечан комментар поставщик`.split(
+  /\s+/,
+)}|${SHEET_PARTS}|${MOVEMENTS}|${ANY_MONTH}|${MONTH_ADJECTIVE}|${PERIOD_WORDS})`;
 
 /** Short words that many names begin with ("винты", "наушники", "маркеры"): they count only when they stand alone. */
-const SMALL_WORDS = new Set([
-  'за',
-  'в',
-  'во',
-  'до',
-  'на',
-  'по',
-  'и',
-  'или',
-  'но',
-  'теперь',
-  'год',
-  'года',
-  'час',
-  'часа',
-  'часов',
-]);
+const SMALL_WORDS = new Set(
+  'за в во до на по и или но теперь год года час часа часов от из со ко об кто кого кому куда откуда'.split(' '),
+);
 
 /** The words of a report request that say which items are wanted. */
 export function parseIncludeTokens(text: unknown): string[] {
-  const rest = [EXCLUSION, REMOVAL, SHEET_PART, PERIOD_PHRASE, WRITTEN_DATE, DAY_OF_MONTH, DAY_WORD].reduce(
+  const rest = [EXCLUSION, REMOVAL, SHEET_PART].reduce(
     (left, pattern) => replaceAllMatches(left, pattern, ' '),
-    normalizeText(text),
+    withoutPeriod(String(text ?? '')),
   );
   const tokens = rest.split(/[^а-яa-z0-9./-]+/).filter(isItemWord);
   return [...new Set(tokens)];
@@ -83,12 +64,12 @@ function isItemWord(token: string): boolean {
 const SUBJECTS = [
   russian`(?:какие|какой|какая|какое) (?<word>[\w./-]{3,32})`,
   russian`что за (?<word>[\w./-]{3,32})`,
-  russian`\<(?:по|остат(?:ок|к[иа])(?! ${ANY_GOODS})) (?<word>[\w./-]{3,32})`,
+  russian`\<(?:по|остат(?:ок|к[а-яё]{1,2})(?: (?:на|во?))?(?! ${ANY_GOODS})) (?<word>[\w./-]{3,32})`,
 ];
 
 /** The one word a request is about («отчёт по винтам»), by the name the workspace's records use. */
 export function parseSubjectFilter(text: unknown, jargon?: JargonMap | null): string | null {
-  const request = normalizeText(text);
+  const request = withoutPeriod(String(text ?? ''));
   const word = SUBJECTS.flatMap((shape) => allMatches(request, shape))
     .map((match) => match.groups?.word ?? '')
     .find(isItemWord);

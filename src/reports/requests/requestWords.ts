@@ -1,4 +1,6 @@
 import { russian } from '../../core/text/russianPattern.ts';
+import { PAST } from '../../core/warehouse/movementTable.ts';
+import { ASKED_MOVEMENT, movementWords } from '../../core/warehouse/movementWords.ts';
 
 /** Word lists that the classifiers of this folder share. All of them are pieces for `russian` patterns. */
 
@@ -23,8 +25,11 @@ export const ANY_GOODS = '(?:товар|материал|позиц|ресурс
 export const PART_WORDS = { in: '(?:пришл|приход)', out: 'ушл', left: '(?:остал|остатк)' };
 export const SHEET_PARTS = [...Object.values(PART_WORDS), 'бюджет'];
 
-/** What moves goods, as a report calls it. «Расходники» are goods. */
-export const MOVEMENTS = ['поступлен', 'списан', 'расход(?!ник)', 'перемещен', 'выдач'];
+/** «Сколько краски взял Пётр»: what somebody takes was issued. */
+export const TAKEN = `(?:забра|забира|взя|бра)${PAST}\\>`;
+
+/** What moves goods, as a report calls it. */
+export const MOVEMENTS = `(?:${movementWords(ASKED_MOVEMENT)}|${TAKEN})`;
 
 /** Words that measure a span of time and name no single day. */
 export const PERIOD_WORDS = ['недел', 'месяц', 'квартал', 'полугод', 'дня', 'дней', 'сутк'];

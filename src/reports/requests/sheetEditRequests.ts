@@ -2,8 +2,8 @@ import { replaceAllMatches, russian, says } from '../../core/text/russianPattern
 import { mentionsSpecificDay } from './dayRequests.ts';
 import { isStatementRequest } from './fileRequests.ts';
 import { parseIncludeTokens } from './filterWords.ts';
+import { tellsMovement } from './movementRequests.ts';
 import { EXCEL, PAGE, PDF } from './requestWords.ts';
-import { tellsMovement } from './stockRequests.ts';
 
 const ADD_COLUMN = russian`(?:добавь|припиши|вставь) колонк`;
 
@@ -45,6 +45,9 @@ function narrowsSheet(text: string): boolean {
 
 /** «В экселе», «сделай его в excel» */
 const OTHER_FORMAT = russian`^(?:(?:а|и|теперь|можно|сделай|дай|пришли|скинь|его|ее|это|то же|лучше) ){0,4}во? (?:excel|[эе]ксел|xlsx?|pdf|пдф)[а-яё]{0,2} ?[.!?]{0,3}$`;
+
+/** The last file is wanted in another format, and nothing else of it is to change. */
+export const isOtherFormatRequest = (text: unknown): boolean => says(text, OTHER_FORMAT);
 
 /** A sheet stays in the conversation for days. Orders about records and errands meanwhile are no wishes about it. */
 const OTHER_ORDERS = [

@@ -45,7 +45,7 @@ export function Dock({ current, pendingDoroz, showWork = true, sideRef, ...actio
   const own = t('dock.profile');
 
   return (
-    <nav aria-label={tx('Главное меню')} data-tour="app-dock" className="dock">
+    <nav aria-label={tx('Главное меню')} data-bar data-tour="app-dock" className="dock">
       <div className="dock-brand">
         <Logo size={32} alt="" />
         <p className="font-display font-semibold text-title">{t('app.name')}</p>

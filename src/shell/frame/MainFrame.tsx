@@ -25,6 +25,7 @@ import { FrameHeader } from './FrameHeader.tsx';
 import { headerTitle, WORK_LABELS } from './headerTitle.ts';
 import { firstOpenTab } from './navigationState.ts';
 import { OfflineStrip } from './OfflineStrip.tsx';
+import { useAnnouncedTasks } from './useAnnouncedTasks.ts';
 import { useBrowserBack } from './useBrowserBack.ts';
 import { useFrameEvents } from './useFrameEvents.ts';
 import { useNativeEvents } from './useNativeEvents.ts';
@@ -57,6 +58,7 @@ export function MainFrame({ profile }: { profile: Profile }) {
   const { chatHasPending, openSpaceRequest } = useFrameEvents(navigation);
   useViewGuard(navigation, sections);
   useTapRouting();
+  useAnnouncedTasks(profile.id);
   const [isDeviceSecure] = useState(isAlwaysSecure);
   useSecureScreen(isDeviceSecure || profile.block_chat_share === true);
   useAutoFlush(currentWorkspaceId);

@@ -21,6 +21,8 @@ export function useFrameEvents({ state, move, goToView }: Navigation) {
 
   useWindowEvents({
     navigate(request) {
+      const teamId = request === 'team_chat' && pickTeamWorkspaceId(workspaces, currentWorkspaceId);
+      if (teamId) setWorkspace(teamId);
       if (typeof request === 'string') return goToView(request);
       const space = workspaces.find(({ id }) => id === request.workspaceId);
       const changesSpace = space !== undefined && space.id !== currentWorkspaceId;

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useAuth } from '../../core/auth/authContext.ts';
+import { readSettings } from '../../core/backend/settings.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { Button } from '../../ui/controls/Button.tsx';
 import { CheckRow } from '../../ui/controls/CheckRow.tsx';
@@ -100,18 +101,22 @@ export function MainPanel({ form }: { form: SignInForm }) {
       <AuthSubmitButton busy={form.work === 'submit'} disabled={form.work === 'google'}>
         {t(isSignUp ? 'auth.signUp' : 'auth.signIn')}
       </AuthSubmitButton>
-      <p className="-my-1 flex items-center gap-3 text-muted text-small before:h-px before:flex-1 before:bg-border after:h-px after:flex-1 after:bg-border">
-        {t('auth.or')}
-      </p>
-      <Button
-        variant="secondary"
-        disabled={form.work !== null}
-        onClick={() => form.run('google', continueWithGoogle)}
-        className="h-12 w-full text-body"
-      >
-        {form.work === 'google' ? <InlineLoader size={18} /> : <GoogleMark />}
-        {t('auth.continueWithGoogle')}
-      </Button>
+      {readSettings().hasGoogleSignIn && (
+        <>
+          <p className="-my-1 flex items-center gap-3 text-muted text-small before:h-px before:flex-1 before:bg-border after:h-px after:flex-1 after:bg-border">
+            {t('auth.or')}
+          </p>
+          <Button
+            variant="secondary"
+            disabled={form.work !== null}
+            onClick={() => form.run('google', continueWithGoogle)}
+            className="h-12 w-full text-body"
+          >
+            {form.work === 'google' ? <InlineLoader size={18} /> : <GoogleMark />}
+            {t('auth.continueWithGoogle')}
+          </Button>
+        </>
+      )}
     </SignInPanelFrame>
   );
 }

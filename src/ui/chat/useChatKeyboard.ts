@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { onWindowEvent } from '../../core/events/windowEvents.ts';
+import { afterPress } from '../motion/afterPress.ts';
 import { isChatKeyboardInput, isTouchLayout, keyboardInset } from './chatKeyboard.ts';
 import { KEYBOARD_MIN_INSET_PX } from './feedConstants.ts';
 
@@ -15,34 +16,29 @@ export function useChatKeyboard(shell: RefObject<HTMLElement | null>): boolean {
     if (!element) return;
     const listening = new AbortController();
     const { signal } = listening;
-    let isPressed = false;
+    let presses = 0;
 
     const evaluate = () => {
-      if (isPressed) return;
+      if (presses > 0 || signal.aborted) return;
       const isWriting = isChatKeyboardInput(document.activeElement);
       const isChatting = (isWriting || hasOpenPanel(element)) && isTouchLayout();
       setIsOn(isChatting);
       document.documentElement.classList.toggle('chat-kb-open', isChatting);
+      element.toggleAttribute('data-searching', element.querySelector('[type="search"]:focus') !== null);
       pinToVisiblePart(element, isWriting && isChatting);
     };
 
-    // While a button beside the field is pressed the focus moves away and back: look again when that is over.
-    const suspend = (event: Event) => {
-      isPressed = element.contains(event.target as Node) && isChatKeyboardInput(document.activeElement);
-    };
-    const resume = () => {
-      if (!isPressed) return;
-      setTimeout(() => {
-        isPressed = false;
-        if (!signal.aborted) evaluate();
+    const suspend = () => {
+      presses++;
+      afterPress(() => {
+        presses--;
+        evaluate();
       });
     };
 
     document.addEventListener('focusin', evaluate, { signal });
-    document.addEventListener('focusout', () => requestAnimationFrame(() => signal.aborted || evaluate()), { signal });
+    document.addEventListener('focusout', () => requestAnimationFrame(evaluate), { signal });
     document.addEventListener('pointerdown', suspend, { signal, capture: true });
-    document.addEventListener('pointerup', resume, { signal, capture: true });
-    document.addEventListener('pointercancel', resume, { signal, capture: true });
     const stopPanels = onWindowEvent('doroz-chat-panel-change', evaluate);
     window.visualViewport?.addEventListener('resize', evaluate, { signal });
     window.visualViewport?.addEventListener('scroll', evaluate, { signal });

@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { emit } from '../../core/events/windowEvents.ts';
 import { useHardwareBack } from '../dialogs/hardwareBack.ts';
+import { afterPress } from '../motion/afterPress.ts';
 import { isTouchLayout } from './chatKeyboard.ts';
 
 export type ComposerPanel = 'tools' | 'emoji' | null;
@@ -26,7 +27,7 @@ export function useComposerPanel(
       setPanel(null);
     };
     const closeFromOutside = ({ target }: Event) => {
-      if (target === field.current || !composer.current?.contains(target as Node)) setPanel(null);
+      if (target === field.current || !composer.current?.contains(target as Node)) afterPress(() => setPanel(null));
     };
     // On a computer the field has the focus while emoji are picked.
     const closeForKeyboard = ({ target }: Event) => {

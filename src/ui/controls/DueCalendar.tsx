@@ -3,9 +3,9 @@ import ChevronRight from 'lucide-react/icons/chevron-right';
 import type { KeyboardEvent } from 'react';
 import { formatDate } from '../../core/i18n/formats.ts';
 import { tx } from '../../core/i18n/translate.ts';
-import { WEEKDAY_SHORT_NAMES } from '../../core/time/dueDates.ts';
+import { localToday, WEEKDAY_SHORT_NAMES } from '../../core/time/dueDates.ts';
 import { MONTH_NAMES } from '../../core/time/monthNames.ts';
-import { shiftMonths, toMoscowDate } from '../../core/time/moscowDays.ts';
+import { shiftMonths } from '../../core/time/moscowDays.ts';
 import { Button } from './Button.tsx';
 import { type CalendarCell, calendarMonth } from './calendarMonth.ts';
 import { mergeClassNames } from './classNames.ts';
@@ -33,7 +33,7 @@ function moveByArrow(event: KeyboardEvent<HTMLElement>): void {
 
 export function DueCalendar({ month, onMonth, selected, onPick }: DueCalendarProps) {
   const [year, monthNumber] = month.split('-').map(Number);
-  const today = toMoscowDate();
+  const today = localToday();
   const days = calendarMonth(month);
   const isShown = (day: string | undefined) => days.some(({ ymd, isInMonth }) => isInMonth && ymd === day);
   const tabStop = [selected, today].find(isShown) ?? `${month}-01`;

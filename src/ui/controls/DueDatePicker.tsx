@@ -2,8 +2,17 @@ import X from 'lucide-react/icons/x';
 import { useEffect, useState } from 'react';
 import { tx } from '../../core/i18n/translate.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
-import { formatLongDateTime, isWholeDay, moscowDateParts } from '../../core/time/dueDates.ts';
-import { moscowDateShift, moscowDateTimeIso, toMoscowDate } from '../../core/time/moscowDays.ts';
+import { useDay } from '../../core/live/useDay.ts';
+import {
+  dueAt,
+  dueOnOwnClock,
+  formatLongDateTime,
+  isWholeDay,
+  localDueIn,
+  localToday,
+  moscowDateParts,
+} from '../../core/time/dueDates.ts';
+import { moscowDateTimeIso } from '../../core/time/moscowDays.ts';
 import { CHIP_ACTIVE_CLASS, CHIP_CLASS } from '../layout/surfaceClasses.ts';
 import { Button } from './Button.tsx';
 import { mergeClassNames } from './classNames.ts';
@@ -11,7 +20,7 @@ import { DueCalendar } from './DueCalendar.tsx';
 import { DueTimeFields } from './DueTimeFields.tsx';
 
 interface DueDatePickerProps {
-  /** Empty, a day or a moment; what the picker sets is a moment. */
+  /** Empty, a day or a moment. */
   value: string;
   onChange: (value: string) => void;
   disabled?: boolean;
@@ -22,14 +31,23 @@ interface DueDatePickerProps {
 
 const USUAL_HOUR = 18;
 
-/** A due date and time, in Moscow time. */
+/** The end of the user's own working day, in Moscow time, as long as it is the same day there. */
+function usualTime() {
+  const own = moscowDateParts(localDueIn(0, '', USUAL_HOUR));
+  return own?.ymd === localToday() ? own : { hour: USUAL_HOUR, minute: 0 };
+}
+
+/** A due date and time, in Moscow time. «Сегодня» is the day of whoever taps it. */
 export function DueDatePicker({ value, onChange, disabled = false, compact = false, label }: DueDatePickerProps) {
   useLanguage();
+  // An open dialog outlives midnight.
+  useDay();
   const [isOpen, setIsOpen] = useState(false);
   const due = moscowDateParts(value);
   const hasTime = due !== undefined && !isWholeDay(value);
-  const time = hasTime ? due : { hour: USUAL_HOUR, minute: 0 };
+  const time = hasTime ? due : usualTime();
   const longForm = formatLongDateTime(value);
+  const ownClock = dueOnOwnClock(value);
   const setAndClose = (next: string) => {
     onChange(next);
     setIsOpen(false);
@@ -51,6 +69,7 @@ export function DueDatePicker({ value, onChange, disabled = false, compact = fal
             {longForm ? (
               <>
                 {longForm} {hasTime && <span className="text-caption text-muted">{tx('(МСК)')}</span>}
+                {ownClock && <span className="block text-caption text-muted">{ownClock}</span>}
               </>
             ) : (
               <span className="text-faint">{tx(compact ? 'Без срока' : 'Выбрать дату и время в календаре...')}</span>
@@ -73,11 +92,14 @@ export function DueDatePicker({ value, onChange, disabled = false, compact = fal
       {(!compact || isOpen) && <Shortcuts value={value} onChange={setAndClose} disabled={disabled} />}
       {isOpen && !disabled && (
         <div className="flex flex-col gap-3 px-3 pb-3">
-          <CalendarOfValue value={value} onPick={(day) => onChange(moscowDateTimeIso(day, time.hour, time.minute))} />
+          <CalendarOfValue
+            value={value}
+            onPick={(day) => onChange(isWholeDay(value) ? day : dueAt(moscowDateTimeIso(day, time.hour, time.minute)))}
+          />
           <DueTimeFields
             hour={time.hour}
             minute={time.minute}
-            onChange={(hour, minute) => onChange(moscowDateTimeIso(due?.ymd ?? toMoscowDate(), hour, minute))}
+            onChange={(hour, minute) => onChange(dueAt(moscowDateTimeIso(due?.ymd ?? localToday(), hour, minute)))}
           />
           <div className="flex justify-end gap-2">
             {value && (
@@ -102,7 +124,7 @@ export function CompactDueDatePicker(props: Omit<DueDatePickerProps, 'compact'>)
 /** Shows the month of the value, and follows it when the value changes. */
 function CalendarOfValue({ value, onPick }: { value: string; onPick: (day: string) => void }) {
   const selected = moscowDateParts(value)?.ymd;
-  const [month, setMonth] = useState((selected ?? toMoscowDate()).slice(0, 7));
+  const [month, setMonth] = useState((selected ?? localToday()).slice(0, 7));
   useEffect(() => {
     if (selected) setMonth(selected.slice(0, 7));
   }, [selected]);
@@ -110,11 +132,10 @@ function CalendarOfValue({ value, onPick }: { value: string; onPick: (day: strin
 }
 
 function Shortcuts({ value, onChange, disabled }: Required<Omit<DueDatePickerProps, 'compact' | 'label'>>) {
-  const inDays = (days: number) => moscowDateTimeIso(moscowDateShift(days), USUAL_HOUR, 0);
   const shortcuts = [
-    { label: 'Сегодня', sets: inDays(0) },
-    { label: 'Завтра', sets: inDays(1) },
-    { label: '+3 дня', sets: inDays(3) },
+    { label: 'Сегодня', sets: localDueIn(0, value, USUAL_HOUR) },
+    { label: 'Завтра', sets: localDueIn(1, value, USUAL_HOUR) },
+    { label: '+3 дня', sets: localDueIn(3, value, USUAL_HOUR) },
     { label: 'Без дедлайна', sets: '' },
   ];
   return (

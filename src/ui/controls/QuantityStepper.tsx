@@ -15,7 +15,8 @@ interface QuantityStepperProps {
   disabled?: boolean;
 }
 
-const DECIMAL_SO_FAR = /^\d*[.,]?\d*$/;
+/** Also "1,200.5": what the marks mean depends on the language. */
+const NUMBER_SO_FAR = /^[\d.,]*$/;
 
 export function QuantityStepper({ value, unit, onChange, disabled = false }: QuantityStepperProps) {
   const step = (change: number) => onChange(quantityText(steppedQuantity(value, change)));
@@ -32,7 +33,10 @@ export function QuantityStepper({ value, unit, onChange, disabled = false }: Qua
         disabled={disabled}
         {...OFFERED_NUMBER}
         aria-label={tx('Количество, {unit}', { unit: tx(unit) })}
-        onChange={({ target }) => DECIMAL_SO_FAR.test(target.value) && onChange(target.value)}
+        onChange={({ target }) => {
+          const typed = target.value.replace(/\s/g, '');
+          if (NUMBER_SO_FAR.test(typed)) onChange(typed);
+        }}
         className={`${FIELD_CLASS} h-11 max-w-28 px-2 text-center`}
       />
       <IconButton label={tx('Больше')} disabled={disabled} onClick={() => step(1)} className="border border-border">

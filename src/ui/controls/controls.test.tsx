@@ -214,9 +214,6 @@ test('a due date is chosen in Moscow time', async () => {
   vi.useFakeTimers({ now: new Date('2026-03-09T22:30:00Z'), toFake: ['Date'] });
   render(<DueDateOnScreen initial="" />);
   const due = () => screen.getByRole('status').textContent;
-  await userEvent.click(screen.getByText('Завтра'));
-  expect(due()).toBe('2026-03-11T15:00:00.000Z');
-
   await userEvent.click(screen.getByRole('button', { name: /Выбрать срок/ }));
   await userEvent.click(screen.getByRole('button', { name: 'Следующий месяц' }));
   await userEvent.click(screen.getByRole('button', { name: '30 апреля' }));
@@ -224,6 +221,20 @@ test('a due date is chosen in Moscow time', async () => {
   expect(due()).toBe('2026-04-30T06:00:00.000Z');
   await userEvent.click(screen.getByText('Сбросить срок'));
   expect(due()).toBe('');
+});
+
+test.each([
+  ['2026-03-18T12:00:00+00:00', 'Завтра', '2026-03-10T12:00:00.000Z'],
+  ['2026-03-18', 'Завтра', '2026-03-10'],
+  ['2026-03-18T12:00:00+00:00', '20 марта', '2026-03-20T12:00:00.000Z'],
+  ['2026-03-18', '20 марта', '2026-03-20'],
+  ['2026-03-18', '09:00', '2026-03-18T06:00:00.000Z'],
+])('of %s «%s» changes one half', async (initial, button, due) => {
+  vi.useFakeTimers({ now: new Date('2026-03-09T12:00:00Z'), toFake: ['Date'] });
+  render(<DueDateOnScreen initial={initial} />);
+  await userEvent.click(screen.getByRole('button', { name: /Выбрать срок/ }));
+  await userEvent.click(screen.getByRole('button', { name: button }));
+  expect(screen.getByRole('status').textContent).toBe(due);
 });
 
 test('Tab stops at one day of the calendar, and the arrows lead to the others', async () => {

@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import { useDay } from '../../core/live/useDay.ts';
 import { type ReportPeriod, toMoscowDate } from '../../core/time/moscowDays.ts';
 import { PERIOD_PRESETS, type PeriodChoice, type PeriodPreset, periodRange } from './periodRange.ts';
 
@@ -22,7 +23,7 @@ export function usePeriodFilter(): PeriodFilter {
   const [showCustom, setShowCustom] = useState(false);
   const [customFrom, setCustomFrom] = useState('');
   const [customTo, setCustomTo] = useState('');
-  const { from, to } = periodRange(period, toMoscowDate(), { from: customFrom, to: customTo });
+  const { from, to } = periodRange(period, useDay(toMoscowDate), { from: customFrom, to: customTo });
   const range = useMemo(() => ({ from, to }), [from, to]);
 
   // Stable, since tabs put it into the record of their toolbar.

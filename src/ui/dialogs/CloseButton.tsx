@@ -9,10 +9,10 @@ interface CloseButtonProps {
   className?: string;
 }
 
-/** The cross of whatever can be closed. As a `data-bar` it stays clear of notices. */
+/** The cross of whatever can be closed. */
 export function CloseButton({ onClick, label, className }: CloseButtonProps) {
   return (
-    <IconButton data-bar hint={!!label} label={label ?? tx('Закрыть')} onClick={onClick} className={className}>
+    <IconButton hint={!!label} label={label ?? tx('Закрыть')} onClick={onClick} className={className}>
       <X size={20} aria-hidden />
     </IconButton>
   );

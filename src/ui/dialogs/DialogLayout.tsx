@@ -17,7 +17,6 @@ export function DialogLayout(props: DialogLayoutProps & { headClassName?: string
   return (
     <>
       <div
-        data-bar
         className={mergeClassNames('flex min-h-15 shrink-0 items-center gap-2 py-2 pr-1.5 pl-4 sm:pl-5', headClassName)}
       >
         <div className="min-w-0 flex-1">

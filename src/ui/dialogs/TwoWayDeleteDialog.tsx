@@ -21,7 +21,7 @@ interface TwoWayDeleteDialogProps {
 /** Asks whether something goes for the user alone or for both sides. */
 export function TwoWayDeleteDialog(props: TwoWayDeleteDialogProps) {
   const { open, onClose, title, description, meHint, bothHint, bothAllowed = true, onMe, onBoth } = props;
-  const { run, isBusy, busyKey } = useAction();
+  const { run, isBusy, busyKeys } = useAction();
   const descriptionId = useId();
 
   const choice = (label: string, hint: string, remove: () => Promise<unknown>) => (
@@ -32,7 +32,7 @@ export function TwoWayDeleteDialog(props: TwoWayDeleteDialogProps) {
         onClick={() => run(tx('Не удалось удалить'), remove, label)}
         className="w-full text-danger"
       >
-        {busyKey === label ? <InlineLoader size={18} /> : label}
+        {busyKeys.has(label) ? <InlineLoader size={18} /> : label}
       </Button>
       <p className="mt-1 text-center text-muted text-small">{hint}</p>
     </div>

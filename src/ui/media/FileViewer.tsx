@@ -45,7 +45,7 @@ export function FileViewer({ attachment, src, onClose }: FileViewerProps) {
       aria-label={tx('Просмотр файла')}
       className={`lightbox dark size-full bg-black text-text ${areTapsBlocked ? 'pointer-events-none' : ''}`}
     >
-      <div data-bar className="flex shrink-0 items-center gap-2 px-3 pt-[max(0.5rem,env(safe-area-inset-top))] pb-2">
+      <div className="flex shrink-0 items-center gap-2 px-3 pt-[max(0.5rem,env(safe-area-inset-top))] pb-2">
         <FileText size={20} aria-hidden className="ml-1 shrink-0 text-muted" />
         <p className="min-w-0 flex-1 truncate font-medium">{attachment.name || tx('Файл')}</p>
         <IconButton label={tx('Сохранить')} onClick={save}>

@@ -31,28 +31,27 @@ export function ToastCard({ toast, onDismiss }: ToastCardProps) {
       <div
         role={toast.type === 'error' ? 'alert' : 'status'}
         aria-atomic="true"
-        className="toast-entry pointer-events-auto mb-2 flex items-start gap-3 rounded-card border border-border bg-raised py-1.5 pr-1.5 pl-4 shadow-raised"
+        className="toast-entry pointer-events-auto mt-2 grid grid-cols-[auto_1fr_auto] items-start gap-x-2.5 rounded-card border border-border bg-raised py-1 pr-1 pl-3.5 shadow-raised"
       >
-        <Icon size={20} aria-hidden className={`mt-3 shrink-0 ${className}`} />
-        {/* Beside an explanation the button would leave it a narrow column. */}
-        <div className={`flex min-w-0 flex-1 ${toast.message ? 'flex-col items-start' : ''}`}>
-          <div className="min-w-0 flex-1 py-2.5 wrap-anywhere">
-            <p className="font-semibold">{toast.title}</p>
-            {toast.message && <p className="mt-0.5 whitespace-pre-line text-muted text-small">{toast.message}</p>}
-          </div>
-          {toast.actionLabel && (
-            <button
-              type="button"
-              onClick={act}
-              className={`btn-press min-h-11 shrink-0 rounded-control px-2 font-semibold text-accent-text text-small ${toast.message ? '-mt-2 -ml-2' : ''}`}
-            >
-              {toast.actionLabel}
-            </button>
-          )}
-        </div>
-        <IconButton label={tx('Закрыть уведомление')} onClick={onDismiss} className="-ml-2.5">
+        <Icon size={20} aria-hidden className={`mt-3 ${className}`} />
+        <p className="py-2.5 wrap-anywhere font-semibold">{toast.title}</p>
+        <IconButton label={tx('Закрыть уведомление')} onClick={onDismiss}>
           <X size={18} aria-hidden />
         </IconButton>
+        {toast.message && (
+          <p className="col-span-2 col-start-2 -mt-2 whitespace-pre-line pr-3 pb-2.5 text-muted text-small wrap-anywhere">
+            {toast.message}
+          </p>
+        )}
+        {toast.actionLabel && (
+          <button
+            type="button"
+            onClick={act}
+            className="btn-press col-start-2 -mt-2.5 -ml-2 min-h-11 justify-self-start rounded-control px-2 font-semibold text-accent-text text-small"
+          >
+            {toast.actionLabel}
+          </button>
+        )}
       </div>
     </div>
   );

@@ -3,8 +3,8 @@ import { LAYERS } from '../dialogs/layers.ts';
 import { Presence } from '../motion/Presence.tsx';
 import { SPRING_STANDARD } from '../motion/springs.ts';
 import { ToastCard } from './ToastCard.tsx';
+import { usePlaceOfToasts } from './usePlaceOfToasts.ts';
 import type { Toast } from './useToast.ts';
-import { useTopBelowBars } from './useTopBelowBars.ts';
 
 interface ToastStackProps {
   toasts: Toast[];
@@ -18,19 +18,14 @@ export function ToastStack({ toasts, onDismiss }: ToastStackProps) {
   if (added.length > 0) setDrawn([...drawn, ...added]);
 
   const stack = useRef<HTMLDivElement>(null);
-  const top = useTopBelowBars(stack, drawn.length > 0);
+  const place = usePlaceOfToasts(stack, drawn.length > 0);
 
   return (
     <div
       ref={stack}
-      className="pointer-events-none fixed inset-x-4 flex flex-col sm:left-auto sm:w-96"
-      style={
-        {
-          zIndex: LAYERS.toast,
-          top: `max(1rem, env(safe-area-inset-top), ${top}px)`,
-          '--toast-spring': SPRING_STANDARD,
-        } as CSSProperties
-      }
+      // On a phone it leaves the column of round buttons at the right; in a wide window it lies on the side bar.
+      className="pointer-events-none fixed right-22 left-4 flex max-w-96 flex-col lg:right-auto lg:left-2 lg:w-60"
+      style={{ zIndex: LAYERS.toast, '--toast-spring': SPRING_STANDARD, ...place } as CSSProperties}
     >
       {drawn.map((toast) => (
         <Presence

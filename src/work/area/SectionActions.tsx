@@ -34,7 +34,7 @@ export function ThumbActions({ primary, secondary }: SectionActionsProps) {
     );
   }
   return (
-    <div className="work-column flex shrink-0 gap-2 border-border border-t py-2 *:flex-1">
+    <div data-bar className="work-column flex shrink-0 gap-2 border-border border-t py-2 *:flex-1">
       <ActionButton action={secondary} icon={Minus} variant="secondary" />
       <ActionButton action={primary} icon={Plus} />
     </div>

@@ -1,3 +1,4 @@
+/// <reference types="./edgeRuntime.d.ts" />
 import { createClient, isAuthRetryableFetchError, type SupabaseClient, type User } from '@supabase/supabase-js';
 import { Refusal } from './answers.ts';
 
@@ -32,6 +33,11 @@ export interface SignedInCaller {
   user: User;
   /** The backend as the caller sees it. */
   backend: SupabaseClient;
+}
+
+/** For work that lasts, such as reading a long text. */
+export async function workFor<Result>({ user }: SignedInCaller, work: () => Result): Promise<Result> {
+  return EdgeRuntime.workFor ? EdgeRuntime.workFor(user.id, work) : work();
 }
 
 /** Who sends this request, by the account service's word; undefined without a valid sign-in. */

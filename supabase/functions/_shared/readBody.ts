@@ -1,8 +1,9 @@
 import { Buffer } from 'node:buffer';
+import { type SignedInCaller, workFor } from './backend.ts';
 import { isModestJson } from './jsonBounds.ts';
 
 /** The whole body, or undefined when it is longer than the limit. */
-export async function readBody({ body }: Request | Response, limit: number): Promise<Uint8Array | undefined> {
+export async function readBody({ body }: Request | Response, limit: number): Promise<Buffer | undefined> {
   const parts: Uint8Array[] = [];
   let size = 0;
   // What is too long is read to its end all the same: whoever still sends doesn't hear a refusal.
@@ -15,9 +16,14 @@ export async function readBody({ body }: Request | Response, limit: number): Pro
 }
 
 /** Null when the body is longer than the limit, broke off, or is no JSON of a modest size. */
-export async function readJson(request: Request, limit: number): Promise<unknown> {
+export async function readJson(request: Request, limit: number, caller?: SignedInCaller): Promise<unknown> {
+  const body = await readBody(request, limit).catch(() => undefined);
+  const parse = () => parseModest(body?.toString() ?? '');
+  return caller ? workFor(caller, parse) : parse();
+}
+
+function parseModest(text: string): unknown {
   try {
-    const text = new TextDecoder().decode(await readBody(request, limit));
     return isModestJson(text) ? JSON.parse(text) : null;
   } catch {
     return null;

@@ -13,6 +13,10 @@ import type { Reach } from '../_shared/outsideFetch.ts';
 const CYCLE_MS = 60_000;
 /** One record that always fails must not hold up the others; after this many in a row the next run goes on. */
 const FAILURES_IN_A_ROW = 5;
+/** Anybody may call for a run, and what it receives waits in memory. Those under way take what has become due. */
+const RUNS_AT_ONCE = 2;
+/** Between the portions the database serves others. */
+const TAKEN_AT_ONCE = 50;
 
 interface Connection extends Access {
   id: string;
@@ -21,6 +25,8 @@ interface Connection extends Access {
 }
 
 type OutboxEntry = Write & { link: string };
+
+type Taken = Pick<Run['report'], 'imported' | 'conflicts'>;
 
 interface Run {
   backend: SupabaseClient;
@@ -31,8 +37,16 @@ interface Run {
   report: { error: string; imported: number; exported: number; conflicts: string[] };
 }
 
+let runs = 0;
+
 /** Gives every connection that is due one cycle. */
 export async function runExchanges(backend: SupabaseClient, reach?: Reach, cycleMs = CYCLE_MS): Promise<void> {
+  if (runs === RUNS_AT_ONCE) return;
+  runs++;
+  await exchangeAll(backend, cycleMs, reach).finally(() => runs--);
+}
+
+async function exchangeAll(backend: SupabaseClient, cycleMs: number, reach?: Reach): Promise<void> {
   const done: string[] = [];
   for (;;) {
     const connection = await call<Connection | null>(backend, 'take_due_exchange', { p_done: done });
@@ -59,15 +73,19 @@ async function exchange(run: Run, reach?: Reach): Promise<void> {
   const repeats = new Set((await readOutbox(run)).map(({ key }) => key));
   if (!(await sendOutbox(run, system, repeats))) return;
 
-  const taken = await call<Pick<Run['report'], 'imported' | 'conflicts'> | null>(backend, 'reconcile_exchange', {
-    p_connection_id: connection.id,
-    p_lease: connection.lease_until,
-    p_items: await system.list(),
-  });
-  if (!taken) return;
-  report.imported = taken.imported;
-  report.conflicts.push(...taken.conflicts);
-  await sendOutbox(run, system, repeats);
+  const items = await system.list();
+  const lease = { p_connection_id: connection.id, p_lease: connection.lease_until };
+  for (let first = 0; first < items.length; first += TAKEN_AT_ONCE) {
+    const p_items = items.slice(first, first + TAKEN_AT_ONCE);
+    const taken = await call<Taken | null>(backend, 'reconcile_exchange', { ...lease, p_items });
+    if (!taken) return;
+    report.imported += taken.imported;
+    report.conflicts.push(...taken.conflicts);
+  }
+  const p_known_ids = items.flatMap(({ id, originId }) => [id, originId ?? '']);
+  if (await call<boolean>(backend, 'offer_exchange_records', { ...lease, p_known_ids })) {
+    await sendOutbox(run, system, repeats);
+  }
 }
 
 /** False when the run has to end: its time is up, or the owner has paused it. */

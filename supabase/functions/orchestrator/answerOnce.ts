@@ -1,5 +1,5 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
-import { MODEL_NO_REPLY_MESSAGE } from '../../../src/assistant/engine/actions/replyChecks.ts';
+import { MODEL_NO_REPLY_MESSAGE, PREPARED } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { sanitizeAssistantReply } from '../../../src/assistant/engine/actions/sanitizeReply.ts';
 import type { OrchestratorResponse } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { withFallbackTimeout } from '../../../src/core/backend/withTimeout.ts';
@@ -56,11 +56,14 @@ async function knownAnswer(
   return { request_id: requestId };
 }
 
-/** The person's own message may still be on its way, and the answer is stored only beside it. */
-async function storeQuestion(service: SupabaseClient, { caller, asked }: Conversation): Promise<void> {
+/**
+ * The person's own message may still be on its way, and the answer is stored only beside it. It is stored with the person's
+ * rights, and counts towards their limits.
+ */
+async function storeQuestion({ caller, asked }: Conversation): Promise<void> {
   if (!asked.userMessageId) return;
   const user_id = caller.user.id;
-  const { data: thread } = await service
+  const { data: thread } = await caller.backend
     .from('workspaces')
     .select('id')
     .eq('owner_id', user_id)
@@ -75,7 +78,7 @@ async function storeQuestion(service: SupabaseClient, { caller, asked }: Convers
     workspace_id: thread.id,
     user_id,
   };
-  await service.from('chat_messages').upsert(message, { onConflict: 'id', ignoreDuplicates: true });
+  await caller.backend.from('chat_messages').upsert(message, { onConflict: 'id', ignoreDuplicates: true });
 }
 
 async function runAndStore(
@@ -85,7 +88,7 @@ async function runAndStore(
   run: () => Promise<Reply>,
 ): Promise<OrchestratorResponse> {
   const { asked, access } = conversation;
-  const questionStored = storeQuestion(service, conversation);
+  const questionStored = storeQuestion(conversation);
   const finish = async (reply: Reply, status: 'done' | 'failed'): Promise<OrchestratorResponse> => {
     await questionStored;
     const response = responseOf(reply, access.gate.isTeam, requestId);
@@ -115,5 +118,5 @@ async function runAndStore(
 function threadText({ user_message, proposed_actions: actions = [] }: OrchestratorResponse, asked: string): string {
   const shown = sanitizeAssistantReply(user_message, actions, 'confirm', asked);
   if (shown) return shown;
-  return actions.length > 0 ? 'Я подготовила изменение. Проверьте детали и подтвердите.' : MODEL_NO_REPLY_MESSAGE;
+  return actions.length > 0 ? PREPARED : MODEL_NO_REPLY_MESSAGE;
 }

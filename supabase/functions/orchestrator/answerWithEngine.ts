@@ -1,14 +1,16 @@
 import { CARD_ACTION_TYPES, PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
-import { checkActionAllowed, checkRequestAllowed } from '../../../src/assistant/engine/actions/gate.ts';
+import { checkActionAllowed } from '../../../src/assistant/engine/actions/gate.ts';
+import { joinSteps } from '../../../src/assistant/engine/actions/prepareReply.ts';
+import { orderExamples } from '../../../src/assistant/engine/advice/orderExamples.ts';
+import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { WITHOUT_MODEL } from '../../../src/assistant/engine/orchestrator/withoutModel.ts';
 import { readInConversation } from '../../../src/assistant/engine/parser/conversation.ts';
 import type { IntentResult } from '../../../src/assistant/engine/parser/intentTypes.ts';
-import { orderExamples } from '../../../src/assistant/engine/parser/orderExamples.ts';
 import { parseLocalIntent } from '../../../src/assistant/engine/parser/parseLocalIntent.ts';
-import { classifyRequest } from '../../../src/assistant/engine/requests/classifyRequest.ts';
 import { replyToTalk } from '../../../src/assistant/engine/requests/smallTalk.ts';
 import { inRussian } from '../../../src/core/i18n/language.ts';
 import { parseBookCurrency } from '../../../src/core/money/currencies.ts';
+import { workFor } from '../_shared/backend.ts';
 import { emptyListReport, holdsList, READS_LIST } from './attachedList.ts';
 import { parseCardEdit } from './cardEdit.ts';
 import { checkActions } from './checkActions.ts';
@@ -22,15 +24,12 @@ export function answerWithEngine(conversation: Conversation): Promise<Reply> {
 }
 
 async function answerInChat(conversation: Conversation): Promise<Reply> {
-  const { asked, access } = conversation;
+  const { caller, asked, access } = conversation;
   const courtesy = replyToTalk(asked.text);
   if (holdsList(conversation)) return say(READS_LIST);
   const files = asked.attachments.length > 0 && say(emptyListReport(conversation) ?? WITHOUT_MODEL.files);
   if (files && !asked.text) return files;
   if (asked.discuss || !asked.text) return say(courtesy ?? WITHOUT_MODEL.talk);
-  // Before anything is looked up: to somebody who may not see the stock it would seem empty.
-  const refusal = checkRequestAllowed(classifyRequest(asked.text), access.gate);
-  if (refusal?.user_message) return say(refusal.user_message);
   const [stock, tasks, people] = await Promise.all([
     readStock(conversation),
     readTasks(conversation),
@@ -42,14 +41,19 @@ async function answerInChat(conversation: Conversation): Promise<Reply> {
     people: people.map(({ full_name }) => full_name),
     assignees: assigneesOf(people, access),
     workspaceId: access.workspace.id,
+    refusalOf: (action: Pick<ProposedAction, 'type' | 'payload'>) =>
+      checkActionAllowed(action, access.gate)?.user_message ?? null,
+    speakerId: conversation.caller.user.id,
     timeZone: asked.timeZone,
     currency: parseBookCurrency(access.workspace.currency),
   };
   const readOrder = (order: string, before: object) => parseLocalIntent(order, { ...known, ...before });
-  const read = inRussian(() => readInConversation(asked.text, asked.history, readOrder));
-  const help = () => {
+  const read = await workFor(caller, () => inRussian(() => readInConversation(asked.text, asked.history, readOrder)));
+  const help = async () => {
     if (files) return files;
-    const examples = orderExamples(asked.text, known, (action) => checkActionAllowed(action, access.gate) === null);
+    const examples = await workFor(caller, () =>
+      orderExamples(asked.text, known, (action) => checkActionAllowed(action, access.gate) === null),
+    );
     // No word joins them: the sentence before them is shown in the user's language.
     const named = examples.map((example) => `\n• «${example}»`).join('');
     return say(courtesy ?? (named ? WITHOUT_MODEL.chat + named : WITHOUT_MODEL.talk));
@@ -58,7 +62,7 @@ async function answerInChat(conversation: Conversation): Promise<Reply> {
 }
 
 async function answerBesideTask(conversation: Conversation): Promise<Reply> {
-  const { asked, access } = conversation;
+  const { caller, asked, access } = conversation;
   const task = access.gate.canEdit ? await readOpenTask(conversation) : null;
   const courtesy = replyToTalk(asked.text) ?? (task ? WITHOUT_MODEL.card : WITHOUT_MODEL.talk);
   const talk = say(asked.attachments.length > 0 ? WITHOUT_MODEL.files : courtesy);
@@ -68,9 +72,11 @@ async function answerBesideTask(conversation: Conversation): Promise<Reply> {
   };
   const read =
     task &&
-    readInConversation(asked.text, asked.history, (order, before) =>
-      parseCardEdit(order, task, access.workspace.id, { ...known, ...before }),
-    );
+    (await workFor(caller, () =>
+      readInConversation(asked.text, asked.history, (order, before) =>
+        parseCardEdit(order, task, access.workspace.id, { ...known, ...before }),
+      ),
+    ));
   if (!task || !read?.actions.every(({ type }) => CARD_ACTION_TYPES.has(type))) return talk;
   if (!read.actions.every((action) => meansOpenTask(action, task))) return say(ONLY_OPEN_TASK);
   return checkedReply(conversation, read, { assets: [], sections: [], events: [] }, () => talk);
@@ -81,7 +87,7 @@ async function checkedReply(
   conversation: Conversation,
   { say: text, actions }: IntentResult,
   stock: Stock,
-  help: () => Reply,
+  help: () => Reply | Promise<Reply>,
 ): Promise<Reply> {
   if (actions.length === 0) return say(text);
   if (actions.length > PROPOSED_ACTIONS_MAX) {
@@ -90,6 +96,6 @@ async function checkedReply(
     );
   }
   const checked = await checkActions(conversation, actions, stock);
-  if (checked.actions.length === actions.length) return { text, actions: checked.actions };
+  if (checked.actions.length === actions.length) return { text, actions: joinSteps(checked.actions) };
   return checked.question ? say(checked.question) : help();
 }

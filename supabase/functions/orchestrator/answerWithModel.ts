@@ -14,7 +14,6 @@ import { readFiles } from './files.ts';
 import { historyMessages, withSteadyStart } from './history.ts';
 import { instructions, situation } from './instructions.ts';
 import { contextLimit, modelMessages, textIn } from './modelMessages.ts';
-import { isOftenWrong, noteAnswer } from './modelRecord.ts';
 import { type NeededRecords, NO_RECORDS, neededRecords } from './neededRecords.ts';
 import { type OpenTask, readOpenTask } from './openTask.ts';
 import { readOwnDocument } from './ownDocument.ts';
@@ -33,16 +32,6 @@ const TIME_LIMIT = 95_000;
  * person before anything is stored: never rewritten.
  */
 export async function answerWithModel(service: ModelService, conversation: Conversation): Promise<Reply> {
-  const reply = await checkedAnswer(service, conversation);
-  return isOftenWrong(service) ? shownFirst(reply) : reply;
-}
-
-const shownFirst = (reply: Reply): Reply => ({
-  ...reply,
-  actions: reply.actions.map((action) => (isRecordingAction(action) ? toConfirm(action) : action)),
-});
-
-async function checkedAnswer(service: ModelService, conversation: Conversation): Promise<Reply> {
   const signal = AbortSignal.timeout(TIME_LIMIT);
   const { asked, access } = conversation;
   const [records, task, files, own] = await Promise.all([
@@ -63,7 +52,9 @@ async function checkedAnswer(service: ModelService, conversation: Conversation):
   const offered = isCard && !task ? [] : modelTools(access.gate, offer);
   const message = [asked.message, ...files.notes].filter(Boolean).join('\n\n');
   const earlier = asked.history.slice(-EARLIER_TURNS).map(({ content }) => content.slice(0, EARLIER_LENGTH));
-  const needed = isCard ? onlyTask(records, task) : neededRecords(records, message, earlier.join(' '));
+  const needed = isCard
+    ? onlyTask(records, task)
+    : neededRecords(records, message, earlier.join(' '), conversation.caller.user.id);
   const [texts, tasks] = await Promise.all([
     readTextsSaid(conversation, needed, message),
     withAssignees(conversation, needed.tasks, records.people),
@@ -100,7 +91,6 @@ async function checkedAnswer(service: ModelService, conversation: Conversation):
   });
   if (!answer) return say(TEXT_TOO_LONG);
   const first = await read(answer);
-  noteAnswer(service, first.faults.length > 0);
   if (first.faults.length === 0) {
     const found = await answersToQuestions(conversation, first.reply.actions, answer.calls.length);
     const concluded = found && (await ask([...messages, ...toolAnswers(answer, found)]).catch(() => null));
@@ -113,6 +103,7 @@ async function checkedAnswer(service: ModelService, conversation: Conversation):
   logFaults('sent back', first.faults);
   const wrong = complaint(answer, first.faults, asked.text, numbers, records);
   const again = await ask([...messages, ...wrong]).catch(() => null);
+  // Whoever stays with a doubted answer may be right: the person decides.
   return settled(first, again && (await read(again)));
 }
 
@@ -134,6 +125,13 @@ function settled(first: ReadAnswer, second: ReadAnswer | null): Reply {
   if (last.reply.actions.length > 0) logFaults('shown first', last.faults);
   return shownFirst(replyOf(last));
 }
+
+const shownFirst = (reply: Reply): Reply => ({
+  ...reply,
+  actions: reply.actions.map((action) =>
+    isRecordingAction(action) || action.type === 'GENERATE_DOCUMENT' ? toConfirm(action) : action,
+  ),
+});
 
 const UNSEEN = '[К сообщению приложены картинки, но эта модель их не видит. Скажи об этом.]';
 

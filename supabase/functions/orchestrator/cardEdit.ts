@@ -1,6 +1,7 @@
-import type { IntentContext, IntentResult } from '../../../src/assistant/engine/parser/intentTypes.ts';
-import { DEADLINE_PHRASE } from '../../../src/assistant/engine/parser/russianDate.ts';
+import { DEADLINE_PHRASE } from '../../../src/assistant/engine/dates/russianDate.ts';
+import { type IntentContext, type IntentResult, outcomeOf } from '../../../src/assistant/engine/parser/intentTypes.ts';
 import { withAssignee } from '../../../src/assistant/engine/parser/tasks/askedAssignee.ts';
+import { REPEATED } from '../../../src/assistant/engine/parser/tasks/repetition.ts';
 import {
   DONE,
   parseTaskEditByTitle,
@@ -37,7 +38,8 @@ const WITHOUT_TASK: readonly (readonly [order: RegExp, whole: string])[] = [
     'назначь задачу «» на ',
   ],
   [russian`^(?:${REMOVE} (?:срок|дедлайн)|(?:срок|дедлайн) ${REMOVE})(?=${END})`, 'убери срок задачи «»'],
-  [russian`^(?:${CHANGE}(?:срок|дедлайн):?|перенеси(?:те)?(?: ее)?) (?:на (?=\d))?`, 'срок задачи «» '],
+  [russian`^(?:повторя(?:й(?:те)?|ть) )?(?=${REPEATED})`, 'повторяй задачу «» '],
+  [russian`^(?:${CHANGE}(?:срок|дедлайн):?|(?:перенеси|(?:пере|по|с)двинь)(?:те)?(?: ее)?) `, 'срок задачи «» '],
   [russian`^${DONE}${END}`, 'закрой задачу «»'],
   [
     russian`^${CHANGE}(?:${LEVEL} приоритет|приоритет:? (?<other>(?:критическ|высок|средн|обычн|низк)[а-яё]{0,4}))`,
@@ -62,8 +64,10 @@ export function parseCardEdit(
       ? text.replace(unnamed, `${unnamed.replace(THIS, '')} «»`)
       : text;
   const order = said.replace('«»', () => `«${spokenTitle(task)}»`);
-  const read = parseTaskEditByTitle(order, workspaceId, { ...known, tasks: [task] });
-  return read && withAssignee(read, known);
+  return outcomeOf(() => {
+    const read = parseTaskEditByTitle(order, workspaceId, { ...known, tasks: [task] });
+    return read && withAssignee(read, known);
+  });
 }
 
 const LONGEST_SPOKEN = 80;

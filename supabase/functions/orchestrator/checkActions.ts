@@ -1,5 +1,7 @@
 import { needsConfirmation, toConfirm } from '../../../src/assistant/engine/actions/confirmation.ts';
 import { checkActionAllowed } from '../../../src/assistant/engine/actions/gate.ts';
+import { type NamedRecord, namedRecords } from '../../../src/assistant/engine/actions/namedRecords.ts';
+import { bindNewRecords, togetherIn, withNewItems } from '../../../src/assistant/engine/actions/prepareReply.ts';
 import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
 import { withKnownRoute } from '../../../src/assistant/engine/drafts/movementRoute.ts';
 import { recordsHeard } from '../../../src/assistant/engine/orchestrator/heard.ts';
@@ -7,12 +9,12 @@ import type { Fault } from '../../../src/assistant/engine/orchestrator/readCall.
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { objectAndClient } from '../../../src/assistant/engine/parser/tasks/objectAndClient.ts';
 import { isProblemAction, isTaskActionOnProblemText } from '../../../src/assistant/engine/requests/problems.ts';
+import { UUID_PATTERN } from '../../../src/core/records/ids.ts';
 import { normalizeTaskStatus } from '../../../src/core/tasks/taskVocabulary.ts';
-import { normalizeNameKey, trimText } from '../../../src/core/text/normalizeText.ts';
+import { trimText } from '../../../src/core/text/normalizeText.ts';
 import { checkEventRoute } from '../../../src/core/warehouse/eventRoute.ts';
 import { isCancelledInventoryEvent } from '../../../src/core/warehouse/stockVocabulary.ts';
 import { keyOf, missingRecords } from './missingRecords.ts';
-import { namedRecords } from './namedRecords.ts';
 import { type KnownRecords, withRecordNames } from './recordNames.ts';
 import type { Conversation } from './reply.ts';
 
@@ -35,15 +37,19 @@ export async function checkActions(
   stock: KnownRecords,
 ): Promise<CheckedActions> {
   const { access, asked } = conversation;
-  const wanted = proposed
+  const bound = bindNewRecords(proposed);
+  const known = withNewItems(stock, bound);
+  const wanted = bound
     .filter((action) => !isProblemAction(action))
     // A task may follow from what is broken, once the person agrees.
     .map((action) => (isTaskActionOnProblemText(asked.text, action) ? toConfirm(action) : action))
-    .map((action) => inPlainForm(proposed.length === 1 ? withPlace(action, asked.text) : action, stock));
-  const missing = await missingRecords(conversation, wanted.flatMap(namedRecords), stock);
+    .map((action) => inPlainForm(proposed.length === 1 ? withPlace(action, asked.text) : action, known));
+  const newTasks = wanted.map(({ payload }) => payload.task_id);
+  const named = wanted.flatMap(namedRecords).filter(({ id }) => !newTasks.includes(id));
+  const missing = await missingRecords(conversation, named, known);
 
   const checked: CheckedActions = { actions: [], question: null, faults: [] };
-  const dropped: ProposedAction[] = [];
+  const fit: ProposedAction[] = [];
   for (const action of wanted) {
     const refusal = checkActionAllowed(action, access.gate);
     const unknown = namedRecords(action).filter((record) => missing.has(keyOf(record)));
@@ -59,15 +65,14 @@ export async function checkActions(
           ].join(', '),
         })),
       );
-      checked.question ??= whichRecord(unknown[0].kind, asked.text, stock);
-      dropped.push(action);
-    } else if (route) {
-      checked.question ??= route;
-      dropped.push(action);
-    } else checked.actions.push(action);
+      checked.question ??= whichRecord(unknown[0], asked.text, stock);
+    } else if (route) checked.question ??= route;
+    else fit.push(action);
   }
-  const movements = dropped.filter(isMovement);
-  checked.actions = checked.actions.filter((action) => !movements.some((movement) => isMadeFor(movement, action)));
+  // A new item that only a refused movement needs would stand there empty.
+  checked.actions = togetherIn(wanted)
+    .filter((group) => group.every((action) => fit.includes(action)))
+    .flat();
   return checked;
 }
 
@@ -85,11 +90,15 @@ function likely(kind: RecordKind, text: string, { tasks = [], assets }: KnownRec
   return recordsHeard(kind === 'tasks' ? titled : kind === 'assets' ? assets : [], text).slice(0, SHOWN);
 }
 
-/** The question which record is meant. */
-function whichRecord(kind: RecordKind, text: string, stock: KnownRecords): string {
-  const names = likely(kind, text, stock).map(({ name }) => `«${name}»`);
-  if (names.length === 0) return 'О какой записи речь? Назовите её.';
-  return `${kind === 'tasks' ? 'Какая задача' : 'Какая позиция'}: ${names.join(', ')}?`;
+/** The question which record is meant. One that the model calls by a name is missing under that name. */
+function whichRecord({ kind, id }: NamedRecord, text: string, stock: KnownRecords): string {
+  const isName = /\p{L}{3}/u.test(id) && !UUID_PATTERN.test(id);
+  const names = likely(kind, isName ? id : text, stock).map(({ name }) => `«${name}»`);
+  const question =
+    names.length > 0
+      ? `${kind === 'tasks' ? 'Какая задача' : 'Какая позиция'}: ${names.join(', ')}?`
+      : 'О какой записи речь? Назовите её.';
+  return isName ? `«${id}» я не нашла. ${question}` : question;
 }
 
 const isMovement = ({ type }: ProposedAction): boolean => type === 'CREATE_INVENTORY_EVENT_DRAFT';
@@ -124,12 +133,4 @@ function withItsPlaces(material: ActionPayload, receiver: string | undefined, st
   const route = { asset_id, event_type: op, source_location: source, target_location: target };
   const { source_location, target_location } = withKnownRoute(route, stock);
   return { ...material, source: source_location, target: target_location };
-}
-
-/** A new item that only this movement needs: without the movement it would stand there empty. */
-function isMadeFor({ payload: movement }: ProposedAction, { type, payload }: ProposedAction): boolean {
-  if (type !== 'CREATE_ASSET_DRAFT') return false;
-  const link = trimText(movement.asset_ref);
-  if (link) return link === trimText(payload.client_ref);
-  return !movement.asset_id && normalizeNameKey(movement.asset_name) === normalizeNameKey(payload.name);
 }

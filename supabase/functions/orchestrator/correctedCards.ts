@@ -1,4 +1,5 @@
-import { decisive } from '../../../src/assistant/engine/orchestrator/doubts.ts';
+import { decisive, saysAgain } from '../../../src/assistant/engine/orchestrator/doubts.ts';
+import type { Fault } from '../../../src/assistant/engine/orchestrator/readCall.ts';
 import type { HistoryEntry, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { replacing } from '../../../src/assistant/engine/parser/conversation.ts';
 import { wordsInstead } from '../../../src/assistant/engine/parser/wordsInstead.ts';
@@ -12,21 +13,33 @@ interface Asked {
 }
 
 /**
- * «Нет, на 3»: confirmed beside the card that still waits, it would be carried out twice. A corrected order takes the
- * place of its card, and the others wait on.
+ * The waiting cards that actions take the place of. Confirmed beside its card, «нет, на 3» would be carried out twice, and
+ * so would an order that somebody repeats because its card stands far above, or with less because there was not enough.
+ * «Ой, ещё 3» is one more.
  */
-export function inPlaceOfCards(
+export function cardsReplaced(
   actions: readonly ProposedAction[],
   waiting: readonly OfferedAction[],
   asked: Asked,
-): readonly ProposedAction[] {
-  if (waiting.length === 0 || !isCorrection(asked)) return actions;
-  const isAll = isSameValue(typesOf(actions), typesOf(waiting));
-  const cards = isAll ? waiting : actions.map((action) => nearest(action, waiting));
-  const ids = cards.flatMap((card) => card?.id ?? []);
-  const isClear = ids.length > 0 && new Set(ids).size === actions.length;
-  // Pages that were opened earlier don't tell the ids, and withdraw all.
-  return isClear || isAll ? actions.map((action) => replacing(action, isClear ? ids : true)) : actions;
+): (OfferedAction | undefined)[] {
+  if (saysAgain(asked.text)) return [];
+  const corrects = isCorrection(asked);
+  const cards = actions.map((action) =>
+    corrects ? nearest(action, waiting) : waiting.findLast((card) => isSameCard(action, card, card.hasFailed ? 1 : 0)),
+  );
+  return cards.map((card) => (cards.indexOf(card) === cards.lastIndexOf(card) ? card : undefined));
+}
+
+export const inPlaceOf = (action: ProposedAction, card: OfferedAction | undefined): ProposedAction =>
+  card?.id ? replacing(action, [card.id]) : action;
+
+/** «Не 10, а 14 банок» for a card with five materials: the other four would be gone with it. */
+export function lostWithCard({ type, payload }: ProposedAction, card: OfferedAction | undefined): Fault[] {
+  const isShorter = ([field, entries]: [string, unknown]) =>
+    Array.isArray(entries) && !field.startsWith('_') && entries.length > [payload[field] ?? []].flat().length;
+  return Object.entries(card?.payload ?? {}).some(isShorter)
+    ? [{ check: 'card', told: `${type}: заменит карточку, которая ещё ждёт. Повтори её всю, с исправлением` }]
+    : [];
 }
 
 /** One card after the other may be put right. */
@@ -39,24 +52,36 @@ function isCorrection({ text, history }: Asked): boolean {
   return [said, said.replace(/^.*? (?=не )/i, '')].some((words) => wordsInstead(words, before) !== null);
 }
 
-/**
- * «Да» to a card: it waits on, and another one beside it would store the same twice. Whoever corrects it may mean only
- * another receiver.
- */
-export function repeatsCard(action: Order, waiting: readonly OfferedAction[], asked: Asked): boolean {
-  const said = Object.entries(isCorrection(asked) ? action.payload : decisive(action));
-  const holdsAll = ({ payload }: Order) => said.every(([field, value]) => isSameValue(payload[field], value));
-  return waiting.some((card) => card.type === action.type && holdsAll(card));
-}
+/** Whether an action orders what a card offers already, but for so many changes. */
+export const isSameCard = (action: Order, card: Order, changes = 0): boolean =>
+  card.type === action.type && sharedFields(action, card) >= fieldsOf(action).length - changes;
 
 type Order = Pick<OfferedAction, 'type' | 'payload'>;
 
-const typesOf = (orders: readonly Order[]): string[] => orders.map(({ type }) => type).sort();
-
-/** The one card of the same kind that says most of the same. */
-function nearest({ type, payload }: Order, waiting: readonly OfferedAction[]): OfferedAction | undefined {
-  const shared = (card: Order) =>
-    Object.entries(payload).filter(([field, value]) => isSameValue(card.payload[field], value)).length;
-  const [first, second] = waiting.filter((card) => card.type === type).toSorted((a, b) => shared(b) - shared(a));
-  return second && shared(second) === shared(first) ? undefined : first;
+/**
+ * The card of the same kind that says most of the same: of two, the last, unless they stand in one reply. «Ой, и яблок 2 кг»
+ * puts nothing right of 3 kg of butter.
+ */
+function nearest(action: Order, waiting: readonly OfferedAction[]): OfferedAction | undefined {
+  const withoutPlaces = { ...action, payload: { ...action.payload, source_location: '', target_location: '' } };
+  const cards = waiting.filter((card) => isSameCard(withoutPlaces, card, 1)).toReversed();
+  const [first, second] = cards.toSorted((a, b) => sharedFields(action, b) - sharedFields(action, a));
+  const isEither =
+    second && second.reply === first.reply && sharedFields(action, second) === sharedFields(action, first);
+  return isEither ? undefined : first;
 }
+
+/** What an order says, with its places. A new record gets another id with each call, and is known by its name. */
+function fieldsOf({ type, payload }: Order): [string, unknown][] {
+  const { source_location, target_location } = payload;
+  return Object.entries({ ...decisive({ type, payload }), source_location, target_location }).filter(
+    ([field, value]) => value !== undefined && value !== '' && !(field === 'id' && type.startsWith('CREATE_')),
+  );
+}
+
+const sharedFields = (action: Order, card: Order): number => {
+  const isSameItem = Boolean(action.payload.asset_name) && action.payload.asset_name === card.payload.asset_name;
+  return fieldsOf(action).filter(
+    ([field, value]) => isSameValue(card.payload[field], value) || (field === 'asset_id' && isSameItem),
+  ).length;
+};

@@ -1,5 +1,3 @@
-import { SHOWN_FIRST } from '../../../src/assistant/engine/actions/actionTypes.ts';
-import { markedInside } from '../../../src/assistant/engine/actions/confirmation.ts';
 import { MODEL_NO_REPLY_MESSAGE } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { MODEL_LIMIT, saidWithoutModel } from '../../../src/assistant/engine/orchestrator/withoutModel.ts';
 import { answering, asText, Refusal } from '../_shared/answers.ts';
@@ -11,6 +9,7 @@ import { answerOnce } from './answerOnce.ts';
 import { answerWithEngine } from './answerWithEngine.ts';
 import { answerWithModel } from './answerWithModel.ts';
 import { describeItems } from './describeItems.ts';
+import { forPage } from './olderPages.ts';
 import { readRequest } from './readRequest.ts';
 import { type Conversation, type Reply, responseOf, say } from './reply.ts';
 import { writeTemplate } from './writeTemplate.ts';
@@ -30,7 +29,7 @@ export const handle = async (request: Request): Promise<Response> => {
 const answerRequest = answering(async (request) => {
   const caller = await signedInCaller(request);
   if (!caller) throw new Refusal(401, 'Войдите в аккаунт, чтобы говорить с помощником.');
-  const asked = await readRequest(request);
+  const asked = await readRequest(request, caller);
   const service = modelService('ASSISTANT');
   if (!service && (asked.purpose === 'descriptions' || asked.purpose === 'template')) {
     throw new Refusal(422, 'Языковая модель на сервере не настроена.');
@@ -51,7 +50,7 @@ const answerRequest = answering(async (request) => {
   };
   const run = async () => {
     const reply = await answer();
-    return asked.capabilities.includes(SHOWN_FIRST) ? reply : { ...reply, actions: reply.actions.map(markedInside) };
+    return { ...reply, actions: forPage(reply.actions, asked.capabilities) };
   };
   if (!asked.requestId) return directly(run, access.gate.isTeam);
   return Response.json(await answerOnce(conversation, asked.requestId, run));

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { USE_THE_CARD } from '../../../src/assistant/engine/parser/conversation.ts';
-import { stillOffered } from './history.ts';
+import { waitingCards } from './history.ts';
 
 test('a card waits on, however often it is agreed to in words', () => {
   const card = { type: 'CREATE_INVENTORY_EVENT_DRAFT', payload: { quantity_change: 15 }, status: 'pending' };
@@ -13,5 +13,5 @@ test('a card waits on, however often it is agreed to in words', () => {
     { role: 'user', content: 'подтверждаю' },
     reminder,
   ] as const;
-  expect(stillOffered(history)).toMatchObject([{ payload: card.payload }]);
+  expect(waitingCards(history)).toMatchObject([{ payload: card.payload }]);
 });

@@ -1,8 +1,8 @@
 import { createHash } from 'node:crypto';
 import { executingActionsText } from '../../../src/assistant/engine/actions/progressText.ts';
+import { stepsOf } from '../../../src/assistant/engine/actions/steps.ts';
 import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
 import type { HistoryEntry } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
-import { USE_THE_CARD } from '../../../src/assistant/engine/parser/conversation.ts';
 import { removeFailureLine, splitMessageCards } from '../../../src/core/records/cardText.ts';
 import { UUID_PATTERN } from '../../../src/core/records/ids.ts';
 import { trimText } from '../../../src/core/text/normalizeText.ts';
@@ -15,6 +15,8 @@ const RESULTS = /\n?Результаты действий: (\[.*)$/s;
 
 interface DoneAction {
   id?: string;
+  /** The place of its message in the history. */
+  reply?: number;
   type: string;
   status?: string;
   payload?: Record<string, unknown>;
@@ -78,14 +80,28 @@ function ownWords(text: string, actions: readonly DoneAction[]): string {
   return said === executingActionsText(actions) ? '' : said;
 }
 
+/** What the assistant has said, without its cards and what became of them. */
+export const wordsOfReply = (content: string): string =>
+  splitMessageCards(content.replace(RESULTS, '').replace(OPEN_LINKS, '')).say;
+
 const actionsOf = (history: readonly HistoryEntry[]): DoneAction[] =>
-  history.flatMap(
-    ({ role, content }) => parseActions((role === 'assistant' && content.match(RESULTS)?.[1]) || '[]') ?? [],
+  history.flatMap(({ role, content }, reply) =>
+    (parseActions((role === 'assistant' && content.match(RESULTS)?.[1]) || '[]') ?? []).map((action) => ({
+      ...action,
+      reply,
+    })),
   );
 
-export type OfferedAction = Pick<DoneAction, 'id'> & Required<Pick<DoneAction, 'type' | 'payload'>>;
+export interface OfferedAction extends Pick<DoneAction, 'id' | 'reply' | 'type'> {
+  payload: Record<string, unknown>;
+  /** It was confirmed, and could not be carried out as it stands. */
+  hasFailed: boolean;
+}
 
-const withPayload = ({ id, type, payload = {} }: DoneAction): OfferedAction => ({ id, type, payload });
+const withPayload = ({ id, reply, type, payload = {}, result }: DoneAction): OfferedAction => ({
+  ...{ id, reply, type, payload },
+  hasFailed: Boolean(result?.error),
+});
 
 /** What earlier replies have done, or still offer. */
 export const doneActions = (history: readonly HistoryEntry[]): OfferedAction[] =>
@@ -93,25 +109,20 @@ export const doneActions = (history: readonly HistoryEntry[]): OfferedAction[] =
     .filter(({ status }) => status !== 'failed' && status !== 'rejected')
     .map(withPayload);
 
-function lastReplies(history: readonly HistoryEntry[]): readonly HistoryEntry[] {
-  const asked = history.findLastIndex(({ role }) => role === 'user');
-  const replies = history.slice(asked + 1);
-  // «Да» changes nothing about the cards that wait, and «нет, 3» only one of them.
-  const isAboutCards =
-    replies.some(({ content }) => content.trim() === USE_THE_CARD) ||
-    actionsOf(replies).some(({ payload }) => payload?._replaces);
-  return asked > 0 && isAboutCards ? [...lastReplies(history.slice(0, asked)), ...replies] : replies;
-}
+/** All that was ordered, whatever became of it. */
+export const orderedBefore = (history: readonly HistoryEntry[]): OfferedAction[] => actionsOf(history).map(withPayload);
 
-/** What the last reply offers and nobody has decided yet. */
-export const stillOffered = (history: readonly HistoryEntry[]): OfferedAction[] =>
-  actionsOf(lastReplies(history))
+/** The cards on which nobody has decided yet. */
+export const waitingCards = (history: readonly HistoryEntry[]): OfferedAction[] =>
+  actionsOf(history)
     .filter(({ status = 'pending' }) => status === 'pending')
     .map(withPayload);
 
+/** Each step on its own, as the model has called it. */
 function parseActions(written: string): DoneAction[] | null {
   try {
-    return JSON.parse(written);
+    const actions: DoneAction[] = JSON.parse(written);
+    return actions.flatMap((action) => stepsOf({ ...action, payload: action.payload ?? {} }));
   } catch {
     return null;
   }

@@ -1,13 +1,17 @@
+import { listenTo } from '../../../src/assistant/engine/orchestrator/heard.ts';
 import {
   type JudgedRecords,
   onlyAsks,
   peopleNamed,
   type Said,
 } from '../../../src/assistant/engine/orchestrator/said.ts';
+import { numbersIn } from '../../../src/assistant/engine/orchestrator/saidNumbers.ts';
 import { asksUser } from '../../../src/assistant/engine/requests/questions.ts';
 import { amountIn, type Books } from '../../../src/core/money/bookCurrency.ts';
 import { parseBookCurrency } from '../../../src/core/money/currencies.ts';
 import { isMoneyAccount } from '../../../src/core/money/ledger.ts';
+import { russian, says } from '../../../src/core/text/russianPattern.ts';
+import { orderedBefore, wordsOfReply } from './history.ts';
 import type { Told } from './readAnswer.ts';
 import { namesOf } from './recordIds.ts';
 import type { WorkspaceRecords } from './records.ts';
@@ -15,7 +19,7 @@ import type { RecordText } from './recordTexts.ts';
 import type { Conversation } from './reply.ts';
 
 /** Nobody repeats what the last messages were about. */
-const MESSAGES_HEARD = 10;
+const MESSAGES_HEARD = 6;
 /** A text may be long, and what was said last tells most. */
 const LENGTH_HEARD = 20_000;
 
@@ -26,9 +30,10 @@ export const judged = (
   records: WorkspaceRecords,
   books: Books | null,
   texts: ReadonlyMap<string, RecordText> = new Map(),
-): JudgedRecords => ({
+): JudgedRecords & Pick<WorkspaceRecords, 'sections'> => ({
   ...records,
   lines: new Map([...texts].map(([id, { held }]) => [id, linesOf(held)])),
+  materials: new Map([...texts].map(([id, { materials = [] }]) => [id, materials])),
   assets: records.assets.map((item) =>
     books && isMoneyAccount(item) ? { ...item, quantity: amountIn(books, item.quantity) } : item,
   ),
@@ -47,23 +52,36 @@ const linesOf = ({ description, checklist, content }: RecordText['held']): strin
     .map((line) => line.replace(/<[^<>]*>/g, ' ').trim())
     .filter((line) => line && line.length <= LONGEST_LINE);
 
-/** What the person has said in this conversation. */
+/** «Да», «закажи столько», «по той же цене»: what is meant stands further up, perhaps in the assistant's own words. */
+const REFERS_BACK = russian`\<(?:да|ага|угу|давай(?:те)?|ок|окей|верно|точно|столько|то ?же|тоже|(?:т(?:от|а|ой|у|ому|ем)|так[а-яё]{1,2}) же|прежн[а-яё]{2,3}|эт[аиоу]|этого|этой|этих|их|его|ее|всех?|оба|обе)\>`;
+
+/** What the person has said in this conversation. What the assistant has said or done counts only where it is meant. */
 export function saidIn({ asked, access, caller }: Conversation, { records, message, hasPictures, sent }: Told): Said {
-  const before = asked.history.slice(-MESSAGES_HEARD).map(({ content }) => content);
-  const spoken = [...before, message].join(' ').slice(-LENGTH_HEARD);
+  const [order, reply] = asked.history.slice(-2);
+  const told = reply?.role === 'assistant' ? wordsOfReply(reply.content) : '';
   // «Взял 2 сетки», «Какие?», «70х140»
-  const [order, question] = asked.history.slice(-2);
-  const isAnswer = question?.role === 'assistant' && asksUser(question.content.trim());
-  const notes = records.notes.map(({ title }) => title);
+  const isAnswer = asksUser(told.trim());
+  const refersBack = isAnswer || says(asked.text, REFERS_BACK);
+  const people = asked.history.filter(({ role }) => role !== 'assistant').slice(-MESSAGES_HEARD);
+  const before = [...people.map(({ content }) => content), refersBack ? told : ''];
+  const spoken = [...before, message].join(' ').slice(-LENGTH_HEARD);
+  // «Занятие стоит 1500»
+  const notes = records.notes.map(({ title }) => title).filter((note) => listenTo(spoken)(note).length > 0);
   const text = isAnswer ? `${order.content}, ${asked.text}` : asked.text;
   return {
     text,
     isQuestion: onlyAsks(asked.text),
     spoken,
+    meant: refersBack ? spoken : text,
+    // «Ещё 6» behind an order of 60 means 6, and «половину» a part of the 60.
+    counted: !refersBack && numbersIn(asked.text).some((number) => number >= 1) ? message : spoken,
+    prices: numbersIn([spoken, ...notes].join('\n')),
+    ordered: hasPictures ? [] : orderedBefore(asked.history),
     read: sent,
     people: peopleNamed(spoken, records, notes, caller.user.id),
     isUnderstood: !hasPictures && (/[а-яё]/i.test(text) || !/[a-z]/i.test(text)),
     currency: parseBookCurrency(access.workspace.currency),
     timeZone: asked.timeZone,
+    speakerId: caller.user.id,
   };
 }

@@ -1,6 +1,6 @@
+import type { NamedRecord } from '../../../src/assistant/engine/actions/namedRecords.ts';
 import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
 import { UUID_PATTERN } from '../../../src/core/records/ids.ts';
-import type { NamedRecord } from './namedRecords.ts';
 import { readPeople, type Stock } from './records.ts';
 import type { Conversation } from './reply.ts';
 

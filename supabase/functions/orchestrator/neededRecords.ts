@@ -27,7 +27,12 @@ const NEAREST_DEADLINES = 10;
 const MOST_READ = 8;
 
 /** The records that a message may mean: those it names, everything that is always few, and the newest of the others. */
-export function neededRecords(records: WorkspaceRecords, message: string, earlier: string): NeededRecords {
+export function neededRecords(
+  records: WorkspaceRecords,
+  message: string,
+  earlier: string,
+  speakerId?: string,
+): NeededRecords {
   const spoken = `${message} ${earlier}`;
   const isSaid = listenTo(spoken);
   const slang = records.slang.filter(({ said }) => isSaid(said).length > 0);
@@ -52,7 +57,12 @@ export function neededRecords(records: WorkspaceRecords, message: string, earlie
     assets,
     tasks,
     documents,
-    events: union(operationsNamed(records, named.assets, listen), records.events.slice(0, NEWEST.events)),
+    events: union(
+      operationsNamed(records, named.assets, listen),
+      records.events.slice(0, NEWEST.events),
+      // «Последняя операция» is one's own.
+      records.events.filter(({ user_id }) => user_id === speakerId).slice(0, NEWEST.events),
+    ),
     named: {
       tasks: idsToRead(union(singledOut(recordsNamed(records.tasks, titleOf, saidNow)), singledOut(named.tasks))),
       documents: idsToRead(

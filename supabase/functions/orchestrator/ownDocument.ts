@@ -11,7 +11,8 @@ export interface OwnDocument extends DocumentRow {
   content: string;
 }
 
-const titlesMade = ({ asked }: Conversation): string[] =>
+/** The files that the chat has made, the newest last. */
+export const titlesMade = ({ asked }: Conversation): string[] =>
   doneActions(asked.history)
     .flatMap(({ type, payload }) => (type === FILE ? trimText(payload.title) : []))
     .concat(asked.deliveredFile || []);

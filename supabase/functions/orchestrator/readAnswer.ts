@@ -3,20 +3,23 @@ import {
   PROPOSED_ACTIONS_MAX,
   TEXT_EDITS,
 } from '../../../src/assistant/engine/actions/actionTypes.ts';
+import { joinSteps, withNewItems } from '../../../src/assistant/engine/actions/prepareReply.ts';
 import { tellsOwnDeed } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { sanitizeAssistantReply } from '../../../src/assistant/engine/actions/sanitizeReply.ts';
-import { doubtsOf } from '../../../src/assistant/engine/orchestrator/doubts.ts';
+import { doubtsOf, isOrderedNow } from '../../../src/assistant/engine/orchestrator/doubts.ts';
 import type { ModelTool } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
-import { type Fault, readCall } from '../../../src/assistant/engine/orchestrator/readCall.ts';
+import { type Fault, readCalls } from '../../../src/assistant/engine/orchestrator/readCall.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
-import { USE_THE_CARD } from '../../../src/assistant/engine/parser/conversation.ts';
+import { agreement } from '../../../src/assistant/engine/parser/answers.ts';
+import { CARD_STILL_WAITS, cardsOf, USE_THE_CARD } from '../../../src/assistant/engine/parser/conversation.ts';
+import { takesBack } from '../../../src/assistant/engine/parser/takesBack.ts';
 import { findAssigneeQuestion } from '../../../src/core/tasks/assignees/resolveNames.ts';
 import { booksOfRequest } from './answersToQuestions.ts';
 import type { ModelAnswer } from './askModel.ts';
 import { holdsList, READS_LIST } from './attachedList.ts';
 import { checkActions } from './checkActions.ts';
-import { inPlaceOfCards, repeatsCard } from './correctedCards.ts';
-import { stillOffered } from './history.ts';
+import { cardsReplaced, inPlaceOf, isSameCard, lostWithCard } from './correctedCards.ts';
+import { waitingCards } from './history.ts';
 import { judged, saidIn } from './judged.ts';
 import { meansOpenTask, ONLY_OPEN_TASK, type OpenTask } from './openTask.ts';
 import { asFileAnew, type OwnDocument } from './ownDocument.ts';
@@ -66,44 +69,53 @@ export async function readAnswer(
 ): Promise<ReadAnswer> {
   const { asked, caller, access } = conversation;
   const { offered, records, numbers, task, texts } = told;
-  const called = { ...records, timeZone: asked.timeZone, speakerId: caller.user.id };
-  const read = calls.map((call) =>
-    readCall(call, offered, { timeZone: asked.timeZone }, (action) => withRecordIds(action, numbers, called)),
-  );
+  const called = { ...records, speakerId: caller.user.id };
+  const read = readCalls(calls, offered, {
+    timeZone: asked.timeZone,
+    withIds: (action) => withRecordIds(action, numbers, called),
+    dueOf: (taskId) => (task ?? records.tasks.find(({ id }) => id === taskId))?.due_date,
+  });
   const faults = read.flatMap((call) => call.faults);
-  const sound = read.flatMap(({ action, faults: own }) => (action && own.length === 0 ? [action] : []));
-  const waiting = stillOffered(asked.history);
-  const isWaiting = (action: ProposedAction) => repeatsCard(action, waiting, asked);
-  const own = sound.filter((action) => !(task && !meansOpenTask(action, task)) && !isWaiting(action));
-  await readEdited(conversation, own, texts);
+  const sound = read.flatMap(({ action, faults: own }) =>
+    action && own.every(({ isBeside }) => isBeside) ? [action] : [],
+  );
+  const own = sound.filter((action) => !task || meansOpenTask(action, task));
+  await readEdited(conversation, own, records, texts);
   const edits = own.map((action) => withTexts(action, texts));
   faults.push(...edits.flatMap((edit) => edit.faults));
 
   const whole = edits
     .filter((edit) => !edit.faults.some(({ check }) => check === 'quotation'))
     .map(({ action }) => asFileAnew(action, told.own));
-  const checked = await checkActions(conversation, withWhatFollows(whole, records), records);
+  const known = withNewItems(records, whole);
+  const checked = await checkActions(conversation, withWhatFollows(whole, known), records);
   const ready = await unfinished(conversation, checked.actions, records);
-  const answer = {
-    actions: ready.actions,
+  const heard = {
     said: saidIn(conversation, told),
-    records: judged(records, booksOfRequest(conversation), texts),
+    records: withNewItems(judged(records, booksOfRequest(conversation), texts), whole),
   };
-  const stranger = access.gate.isTeam && findAssigneeQuestion(ready.actions, assigneesOf(records.people, access));
+  const waiting = waitingCards(asked.history);
+  // «Да» to a card: it waits on, and another one beside it would store the same twice.
+  const isWaiting = (action: ProposedAction) =>
+    waiting.some((card) => isSameCard(action, card)) && !isOrderedNow(action, heard);
+  const actions = ready.actions.filter((action) => !isWaiting(action));
+  const replaced = cardsReplaced(actions, waiting, asked);
+  const answer = { actions, ...heard };
+  const stranger = access.gate.isTeam && findAssigneeQuestion(actions, assigneesOf(records.people, access));
   faults.push(
     ...checked.faults,
     ...ready.faults,
-    ...ready.actions.flatMap((action) => doubtsOf(action, answer)),
+    ...actions.flatMap((action, at) => [...doubtsOf(action, answer), ...lostWithCard(action, replaced[at])]),
     ...(stranger ? [{ check: 'assignee', told: stranger, question: stranger }] : []),
   );
 
   const text = asPeopleRead(written, numbers, records);
-  const { actions } = ready;
   const honest = sanitizeAssistantReply(text, actions, 'auto', asked.text);
   const isTrue = honest === text && !(actions.length === 0 && tellsOwnDeed(text, asked.text));
+  const agrees = agreement(asked.text, false) && cardsOf(asked.history).isOffered && !text.includes('?');
   const question =
     [
-      actions.length === 0 && sound.some(isWaiting) ? USE_THE_CARD : null,
+      actions.length === 0 && (agrees || ready.actions.length > 0) ? USE_THE_CARD : null,
       task && own.length < sound.length ? ONLY_OPEN_TASK : null,
       checked.question,
       ...faults.map((fault) => fault.question),
@@ -111,15 +123,23 @@ export async function readAnswer(
   if (actions.length === 0 && (!text || !isTrue) && holdsList(conversation)) {
     return { reply: say(READS_LIST), question: null, faults };
   }
-  if (calls.length === 0 && !isTrue && offered.length > 0) faults.push({ check: 'words', told: NOTHING_CALLED });
+  if (calls.length === 0 && !isTrue && !question && offered.length > 0)
+    faults.push({ check: 'words', told: NOTHING_CALLED });
   // Beside a file or a picture the client says itself what happens.
   const isOnlyMade = actions.length > 0 && !actions.some(isRecordingAction);
   // What stood beside calls that can't be carried out would promise them.
   const isPromise = actions.length === 0 && calls.length > 0 && !text.includes('?');
   const shown = (isTrue && !isPromise) || (!isTrue && actions.length > 0 && !isOnlyMade) ? honest : '';
+  // «Не надо» takes back what was offered last, and nothing above it.
+  const leavesCard = actions.length === 0 && takesBack(asked.text) && cardsOf(asked.history).waitsAbove;
+  const said = leavesCard && shown && !shown.includes('?') ? `${shown} ${CARD_STILL_WAITS}` : shown;
   const isOlder = !asked.capabilities.includes(TEXT_EDITS);
   const edited = isOlder ? actions.map((action) => withWholeTexts(action, texts)) : actions;
-  return { reply: firstActions(shown, inPlaceOfCards(edited, waiting, asked)), question, faults };
+  return {
+    reply: firstActions(said, joinSteps(edited.map((action, at) => inPlaceOf(action, replaced[at])))),
+    question,
+    faults,
+  };
 }
 
 const NOTHING_CALLED =

@@ -2,6 +2,7 @@ import type { HistoryEntry, RequestAttachment } from '../../../src/assistant/eng
 import { UUID_PATTERN } from '../../../src/core/records/ids.ts';
 import { splitStickers } from '../../../src/ui/stickers/stickerMarker.ts';
 import { Refusal } from '../_shared/answers.ts';
+import { type SignedInCaller, workFor } from '../_shared/backend.ts';
 import { isModestJson } from '../_shared/jsonBounds.ts';
 import { readBody } from '../_shared/readBody.ts';
 import { withoutSlang } from './slang.ts';
@@ -53,15 +54,15 @@ const FILE_TEXT = '[Текст файла «';
 /** Clients tell it before the user's own words, which it would read as a part of. */
 const DELIVERED_FILE = /^Факт: в этом чате уже лежит файл «([^\n]*?)» \(карточка выше\)[^\n]*(?:\n\n|$)/;
 
-export async function readRequest(request: Request): Promise<AssistantRequest> {
+export async function readRequest(request: Request, caller: SignedInCaller): Promise<AssistantRequest> {
   const body = await readBody(request, SIZE_LIMIT);
   if (!body) throw new Refusal(413, TOO_LARGE);
-  return readFields(parse(body));
+  return workFor(caller, () => readFields(parse(body)));
 }
 
-function parse(body: Uint8Array): Record<string, unknown> {
+function parse(body: Buffer): Record<string, unknown> {
   try {
-    const json = new TextDecoder().decode(body);
+    const json = body.toString();
     const fields = isModestJson(json) ? JSON.parse(json, storable) : null;
     if (typeof fields === 'object' && fields !== null) return fields;
   } catch {

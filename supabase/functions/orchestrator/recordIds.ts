@@ -1,29 +1,17 @@
+import { NAME_BESIDE_ID, recordFields } from '../../../src/assistant/engine/actions/namedRecords.ts';
 import type { RecordKind } from '../../../src/assistant/engine/actions/table/actionSpec.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { UUID_PATTERN } from '../../../src/core/records/ids.ts';
 import { peopleCalled } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
 import { matchByName } from '../../../src/core/text/matchNames.ts';
-import { findAssets } from '../../../src/core/warehouse/findAssets.ts';
-import { recordFields } from './namedRecords.ts';
-import { deadlineText } from './recordLines.ts';
+import { findAssets, onNamedShelf } from '../../../src/core/warehouse/findAssets.ts';
 import { kindsOf, type RecordNumbers } from './recordNumbers.ts';
 import type { WorkspaceRecords } from './records.ts';
 
-/** The records, and whose clock and name a call speaks of. */
+/** The records, and whose call it is. */
 export interface CalledRecords extends WorkspaceRecords {
-  timeZone: string;
   speakerId: string;
 }
-
-/** The one record that a name means is known by its id from here on. */
-const BESIDE_ID = [
-  ['id', 'title_match'],
-  ['id', 'name_match'],
-  ['asset_id', 'asset_name'],
-  ['debt_asset_id', 'debt_name'],
-  ['cash_asset_id', 'cash_name'],
-  ['member_id', 'member_name'],
-] as const;
 
 const NAMES = /_(?:names?|match|title|location)$/;
 /** What models call the person who is speaking. */
@@ -38,18 +26,18 @@ export function withRecordIds(given: ProposedAction, numbers: RecordNumbers, rec
     for (const [field, value] of Object.entries(fields)) {
       if (NAMES.test(field) && typeof value === 'string') resolved[field] = withNames(value, numbers, records);
       else if (!Object.hasOwn(kinds, field) || !value) resolved[field] = value;
-      else if (Array.isArray(value)) resolved[field] = value.map((one) => idOf(String(one), kinds[field]));
-      else resolved[field] = idOf(String(value), kinds[field]);
+      else if (Array.isArray(value)) resolved[field] = value.map((one) => idOf(String(one), kinds[field], fields));
+      else resolved[field] = idOf(String(value), kinds[field], fields);
     }
-    for (const [field, name] of BESIDE_ID) {
+    for (const [field, name] of NAME_BESIDE_ID) {
       const isNew = field === 'asset_id' && resolved.asset_ref;
       if (!Object.hasOwn(kinds, field) || resolved[field] || !resolved[name] || isNew) continue;
-      const id = idOf(String(resolved[name]), kinds[field]);
-      if (UUID_PATTERN.test(id)) resolved[field] = id;
+      const id = idOf(String(resolved[name]), kinds[field], resolved);
+      if (id !== String(resolved[name])) resolved[field] = id;
     }
     return resolved;
   };
-  const idOf = (written: string, kind: RecordKind): string => {
+  const idOf = (written: string, kind: RecordKind, fields: ActionPayload): string => {
     const id = numbers.idOf(written);
     const own = id && kindsOf(records).get(id);
     if (id && own === kind) return id;
@@ -58,18 +46,21 @@ export function withRecordIds(given: ProposedAction, numbers: RecordNumbers, rec
     if (moved) return moved.id;
     if (UUID_PATTERN.test(written)) return written;
     if (kind === 'people' && SPEAKER.test(written)) return records.speakerId;
-    const called = recordsCalled(written, kind, records);
+    const called =
+      kind === 'assets'
+        ? onNamedShelf(findAssets(records.assets, written), placesIn(fields), records.sections)
+        : recordsCalled(written, kind, records);
     return called.length === 1 ? called[0].id : written;
   };
 
   const payload = resolve(action.payload);
   if (Array.isArray(payload.items)) payload.items = payload.items.map(resolve);
-  const due = records.tasks.find(({ id }) => id === payload.id)?.due_date;
-  // An hour alone keeps the task's own day.
-  if (due && /^\d{1,2}:\d{2}$/.test(String(payload.due_date)))
-    payload.due_date = `${deadlineText(due, records.timeZone).slice(0, 10)} ${payload.due_date}`;
   return { ...action, payload };
 }
+
+/** «В теплице 290 горшков» counts those that lie there; without a number the shelf is a new one. */
+const placesIn = (fields: ActionPayload): ActionPayload =>
+  fields.quantity === undefined ? fields : { source_location: fields.section_name, ...fields };
 
 /** What is called by its number has a kind of its own, whatever the model calls it. */
 function withOwnKind(action: ProposedAction, numbers: RecordNumbers, records: CalledRecords): ProposedAction {
@@ -129,6 +120,5 @@ export function namesOf(
 
 function recordsCalled(name: string, kind: RecordKind, records: WorkspaceRecords): readonly { id: string }[] {
   if (kind === 'people') return peopleCalled(name, records.people, ({ full_name }) => full_name);
-  if (kind === 'assets') return findAssets(records.assets, name);
   return matchByName(namesOf(kind, records), name, (record) => record.name);
 }

@@ -3,7 +3,7 @@ import { isMoneyAccount } from '../../../src/core/money/ledger.ts';
 import { stripTaskNoteVudo } from '../../../src/core/tasks/materials/taskNote.ts';
 import { isTaskOverdue } from '../../../src/core/tasks/taskFocus.ts';
 import { TASK_PRIORITY_LABELS, TASK_STATUS_LABELS } from '../../../src/core/tasks/taskVocabulary.ts';
-import { isWholeDay } from '../../../src/core/time/dueDates.ts';
+import { dueDateParts, isWholeDay } from '../../../src/core/time/dueDates.ts';
 import { isLowStock, isStockItem, serialNumberList } from '../../../src/core/warehouse/stockItems.ts';
 import { ASSET_STATUS_LABELS, INVENTORY_EVENT_LABELS } from '../../../src/core/warehouse/stockVocabulary.ts';
 import type { Asset, InventoryEvent } from '../../../src/core/warehouse/warehouseTypes.ts';
@@ -42,6 +42,8 @@ export function recordLists(
   const money = new Set(assets.filter(isMoneyAccount).map(({ id }) => id));
   const movedAmount = ({ asset_id, quantity_change }: InventoryEvent) =>
     asset_id && money.has(asset_id) ? books && amountIn(books, quantity_change) : quantity_change;
+  const author = ({ user_id }: InventoryEvent) =>
+    people.length > 1 ? people.find(({ id }) => id === user_id)?.full_name : undefined;
   const lists = [
     { title: 'Люди', lines: people.map((one) => line('people', one.id, one.full_name, personFacts(one))) },
     { title: 'Полки', lines: sections.map(({ id, name }) => line('asset_sections', id, name, [])) },
@@ -66,7 +68,7 @@ export function recordLists(
       title: 'Последние операции',
       lines: events.map((event) =>
         oneLine(
-          `${numbers.numberOf('inventory_events', event.id)} ${labelOf(INVENTORY_EVENT_LABELS, event.event_type)} ${event.asset_name}${listed(movementFacts(event, movedAmount(event), timeZone))}`,
+          `${numbers.numberOf('inventory_events', event.id)} ${labelOf(INVENTORY_EVENT_LABELS, event.event_type)} ${event.asset_name}${listed(movementFacts(event, movedAmount(event), timeZone, author(event)))}`,
         ),
       ),
     },
@@ -134,11 +136,13 @@ const itemFacts = (item: Asset, shelf?: string): unknown[] => {
 const wallTime = (moment: string, timeZone: string): string =>
   new Date(moment).toLocaleString('sv', { timeZone }).slice(0, 16);
 
+const dayOn = (moment: Date, timeZone: string): string => moment.toLocaleDateString('sv', { timeZone });
+
 const REPEATED = { daily: 'дн.', weekly: 'нед.', monthly: 'мес.' };
 
 /** A deadline as the user's clock shows it. */
-export const deadlineText = (due: string, timeZone: string): string =>
-  isWholeDay(due) ? due.slice(0, 10) : wallTime(due, timeZone);
+const deadlineText = (due: string, timeZone: string): string =>
+  isWholeDay(due) ? (dueDateParts(due)?.ymd ?? '') : wallTime(due, timeZone);
 
 const taskFacts = (task: TaskRow, timeZone: string): unknown[] => {
   const { status, priority, due_date, assignee_name, estimated_hours, repeat_rule } = task;
@@ -146,18 +150,19 @@ const taskFacts = (task: TaskRow, timeZone: string): unknown[] => {
     labelOf(TASK_STATUS_LABELS, status),
     priority !== 'normal' && `приоритет ${labelOf(TASK_PRIORITY_LABELS, priority)}`,
     due_date && `срок ${deadlineText(due_date, timeZone)}`,
-    isTaskOverdue(due_date, status) && 'просрочена',
+    isTaskOverdue(due_date, status, undefined, (moment) => dayOn(moment, timeZone)) && 'просрочена',
     assignee_name && `делает ${assignee_name}`,
     estimated_hours && `оценка ${estimated_hours} ч`,
     repeat_rule && `повтор раз в ${repeat_rule.interval} ${REPEATED[repeat_rule.frequency]}`,
   ];
 };
 
-const movementFacts = (event: InventoryEvent, amount: unknown, timeZone: string): unknown[] => [
+const movementFacts = (event: InventoryEvent, amount: unknown, timeZone: string, author?: string): unknown[] => [
   amount,
   [event.source_location, event.target_location].filter(Boolean).join(' → '),
   stripTaskNoteVudo(event.note),
   wallTime(event.created_at, timeZone).slice(0, 10),
+  author && `записал ${author}`,
 ];
 
 /** The lists as text of at most so many characters: the longest loses its end first. */

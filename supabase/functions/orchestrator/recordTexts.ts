@@ -1,7 +1,10 @@
 import { readMarkers, stripTaskMarkers } from '../../../src/core/tasks/description/markers.ts';
 import { formatResourceLines, readTaskResourceLines } from '../../../src/core/tasks/description/resourceLines.ts';
 import { formatTaskContext, readTaskContext } from '../../../src/core/tasks/description/taskContext.ts';
+import type { ResourceLine } from '../../../src/core/tasks/materials/resourceLine.ts';
 import { normalizeForMatch } from '../../../src/core/text/normalizeText.ts';
+import { serialNumberList } from '../../../src/core/warehouse/stockItems.ts';
+import type { Asset } from '../../../src/core/warehouse/warehouseTypes.ts';
 import type { NeededRecords } from './neededRecords.ts';
 import type { Conversation } from './reply.ts';
 
@@ -18,6 +21,8 @@ export interface RecordText {
   /** As the request shows it, under the line of its record. */
   lines: string[];
   held: HeldText;
+  /** What a task plans to use. */
+  materials?: ResourceLine[];
 }
 
 type Texts = Map<string, RecordText>;
@@ -109,22 +114,27 @@ function taskText({ description: written, checklist }: TaskRow): WrittenText {
     text: String(step?.text),
     done: Boolean(step?.done),
   }));
-  return textOf(
-    { description, checklist: steps, content: '' },
-    {
-      описание: description,
-      пункты: steps.map(({ text, done }, at) => `${at + 1}. [${done ? 'x' : ' '}] ${text}`).join('; '),
-      материалы: plannedMaterials(written),
-      'где и для кого': formatTaskContext(readTaskContext(written)).replaceAll('\n', '; '),
-    },
-  );
+  // Only what somebody has planned: a task's words may sound like materials too.
+  const planned = readMarkers(written, 'resources').length > 0 ? readTaskResourceLines('', written) : [];
+  const parts = {
+    описание: description,
+    пункты: steps.map(({ text, done }, at) => `${at + 1}. [${done ? 'x' : ' '}] ${text}`).join('; '),
+    материалы: formatResourceLines(planned).replaceAll('\n', '; '),
+    'где и для кого': formatTaskContext(readTaskContext(written)).replaceAll('\n', '; '),
+  };
+  return {
+    ...textOf({ description, checklist: steps, content: '' }, parts),
+    materials: planned,
+  };
 }
 
-/** Only what somebody has planned: a task's words may sound like materials too. */
-const plannedMaterials = (description: string | null): string =>
-  readMarkers(description, 'resources').length > 0
-    ? formatResourceLines(readTaskResourceLines('', description)).replaceAll('\n', '; ')
-    : '';
+/** Its serial numbers are a list, as the steps of a task are. */
+export function textOfItem({ name, description, serial_numbers, serial_number }: Asset): RecordText {
+  const numbers = serialNumberList(serial_numbers, serial_number);
+  const checklist = numbers.map((text) => ({ text, done: false }));
+  const parts = { описание: description ?? '', 'серийные номера': numbers.join(', ') };
+  return { name, ...textOf({ description: description ?? '', checklist, content: '' }, parts) };
+}
 
 export function textOfDocument({ title, content }: Omit<DocumentRow, 'id'>): RecordText {
   // What a browser has written holds its spaces as names: «50&nbsp;₽».

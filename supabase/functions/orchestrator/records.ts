@@ -1,4 +1,5 @@
 import { isTabVisible } from '../../../src/assistant/engine/actions/gate.ts';
+import { dedupeById } from '../../../src/core/records/dedupeById.ts';
 import { fetchAllPages } from '../../../src/core/records/pagedReads.ts';
 import { type AssigneeCandidate, buildAssigneeCandidates } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
 import type { RepeatRule } from '../../../src/core/tasks/taskTypes.ts';
@@ -40,7 +41,7 @@ interface NoteRow {
 export interface Stock {
   assets: Asset[];
   sections: AssetSection[];
-  /** The newest, newest first. */
+  /** The newest, newest first, and then the caller's own last ones. */
   events: InventoryEvent[];
 }
 
@@ -92,19 +93,20 @@ export async function readStock(conversation: Conversation): Promise<Stock> {
   const { access } = conversation;
   if (!isTabVisible(access.gate.visibleTabs, 'resources')) return { assets: [], sections: [], events: [] };
   const rows = table(conversation);
-  const [assets, sections, events] = await Promise.all([
+  const newest = () =>
+    rows<InventoryEvent>(
+      'inventory_events',
+      'id, event_type, quantity_change, asset_id, asset_name, source_location, target_location, note, created_at, user_id, half_of, other_half_id',
+    )
+      .order('created_at', { ascending: false })
+      .limit(NEWEST_EVENTS);
+  const [assets, sections, events, own] = await Promise.all([
     readLiveItems(conversation),
     answerOf(rows<AssetSection>('asset_sections', 'id, name, sort_order, is_money').order('sort_order')),
-    answerOf(
-      rows<InventoryEvent>(
-        'inventory_events',
-        'id, event_type, quantity_change, asset_id, asset_name, source_location, target_location, note, created_at',
-      )
-        .order('created_at', { ascending: false })
-        .limit(NEWEST_EVENTS),
-    ),
+    answerOf(newest()),
+    answerOf(newest().eq('user_id', conversation.caller.user.id)),
   ]);
-  return { assets, sections: sections ?? [], events: events ?? [] };
+  return { assets, sections: sections ?? [], events: dedupeById([...(events ?? []), ...(own ?? [])]) };
 }
 
 /** All tasks that are not deleted, the last changed first; none when the caller doesn't see tasks. */

@@ -4,10 +4,13 @@ import { editTaskTexts, type TaskTextEdit, taskTextsAfter } from '../../../src/c
 import { type Passage, pageAfter, replacePassages } from '../../../src/core/text/editText.ts';
 import { normalizeForMatch } from '../../../src/core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
-import { type RecordText, readTexts } from './recordTexts.ts';
+import type { Stock } from './records.ts';
+import { type RecordText, readTexts, textOfItem } from './recordTexts.ts';
 import type { Conversation } from './reply.ts';
 
-const TEXTS_OF: Record<string, 'tasks' | 'documents'> = {
+const TEXTS_OF: Record<string, 'tasks' | 'documents' | 'assets'> = {
+  UPDATE_ASSET_DRAFT: 'assets',
+  UPDATE_ASSETS_BATCH: 'assets',
   UPDATE_TASK_DRAFT: 'tasks',
   UPDATE_DOCUMENT_DRAFT: 'documents',
   UPDATE_DOCUMENTS_BATCH: 'documents',
@@ -20,15 +23,24 @@ const editsOf = ({ payload }: ProposedAction): ActionPayload[] =>
 export async function readEdited(
   conversation: Conversation,
   actions: readonly ProposedAction[],
+  { assets }: Pick<Stock, 'assets'>,
   seen: Map<string, RecordText>,
 ): Promise<void> {
-  const idsIn = (table: 'tasks' | 'documents') =>
+  const idsIn = (table: (typeof TEXTS_OF)[string]) =>
     actions
       .filter(({ type }) => TEXTS_OF[type] === table)
       .flatMap(editsOf)
       .filter((edit) => edit.replace || edit.description || edit.content || edit.checklist)
       .flatMap(({ id }) => (typeof id === 'string' && !seen.has(id) ? id : []));
-  const texts = await readTexts(conversation, { tasks: idsIn('tasks'), documents: idsIn('documents') });
+  const items = idsIn('assets');
+  for (const item of assets) if (items.includes(item.id)) seen.set(item.id, textOfItem(item));
+  const planned = actions.flatMap(({ type, payload: { id } }) =>
+    type === 'UPDATE_TASK_RESOURCES' && typeof id === 'string' && !seen.has(id) ? id : [],
+  );
+  const texts = await readTexts(conversation, {
+    tasks: [...idsIn('tasks'), ...planned],
+    documents: idsIn('documents'),
+  });
   for (const [id, text] of texts) seen.set(id, text);
 }
 
@@ -44,16 +56,16 @@ export function withTexts(
     if (!text) return edit;
     const passages = (edit.replace ?? []) as Passage[];
     const { missing } =
-      TEXTS_OF[action.type] === 'tasks'
-        ? editTaskTexts(text.held, { replace: passages } satisfies TaskTextEdit)
-        : replacePassages(text.held.content, passages);
+      TEXTS_OF[action.type] === 'documents'
+        ? replacePassages(text.held.content, passages)
+        : editTaskTexts(text.held, { replace: passages } satisfies TaskTextEdit);
     for (const quote of missing) {
       const told = `${action.type}: места «${quote}» там нет, или оно не одно. Процитируй дословно:\n${text.lines.join('\n')}`;
       faults.push({ check: 'quotation', told, question: `Что именно изменить в «${text.name}»?` });
     }
-    const written = normalizeForMatch(edit.description ?? edit.content).split(' ');
+    const written = normalizeForMatch(withoutTags(String(edit.description ?? edit.content))).split(' ');
     const held = text.held.description || text.held.content;
-    const present = normalizeForMatch(held);
+    const present = normalizeForMatch(withoutTags(held));
     if (edit._adds_text && saysOtherwise(String(edit.description ?? edit.content), held))
       faults.push({ check: 'text again', told: `${action.type}: ${ONLY_NEW}` });
     if (!edit._adds_text || !present || !repeats(written, present.split(' '))) {
@@ -71,6 +83,8 @@ export function withTexts(
 /** The same action for a page that was opened before texts could be edited in part: it stores them whole. */
 export function withWholeTexts(action: ProposedAction, texts: ReadonlyMap<string, RecordText>): ProposedAction {
   const table = TEXTS_OF[action.type];
+  // They have always taken the descriptions of items in part.
+  if (!table || table === 'assets') return action;
   const whole = (edit: ActionPayload): ActionPayload => {
     const held = texts.get(String(edit.id))?.held;
     const { replace, _adds_text, _adds_steps, ...fields } = edit;
@@ -79,7 +93,6 @@ export function withWholeTexts(action: ProposedAction, texts: ReadonlyMap<string
     const { description, checklist } = taskTextsAfter(held, edit);
     return { ...fields, description, checklist };
   };
-  if (!table) return action;
   const { items } = action.payload;
   return {
     ...action,
@@ -95,6 +108,9 @@ function stepsByWords({ checklist }: ActionPayload, { held }: RecordText): Actio
   const wordsOf = (text: string) => held.checklist[Number(text.match(STEP_NUMBER)?.[1]) - 1]?.text ?? text;
   return { checklist: checklist.map((step) => ({ ...step, text: wordsOf(String(step.text)) })) };
 }
+
+/** All rows of a table have the same tags. */
+const withoutTags = (text: string): string => text.replace(/<[^<>]*>/g, ' ');
 
 const ONLY_NEW =
   'текст там уже есть, и часть его пропадёт. Присылай только новое, а чтобы заменить или убрать место, процитируй его в replace';

@@ -1,20 +1,21 @@
+import { closes, taskOf } from '../../../src/assistant/engine/actions/prepareReply.ts';
 import type { Fault } from '../../../src/assistant/engine/orchestrator/readCall.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
-import { asksForReport } from '../../../src/assistant/engine/requests/reportRequest.ts';
+import { asksForReport, isReportName } from '../../../src/assistant/engine/requests/reportRequest.ts';
 import { findSolutionEvidence } from '../../../src/core/tasks/workItems/findEvidence.ts';
-import { trimText } from '../../../src/core/text/normalizeText.ts';
+import { normalizeNameKey, trimText } from '../../../src/core/text/normalizeText.ts';
+import { titlesMade } from './ownDocument.ts';
 import type { TaskRow } from './records.ts';
 import type { Conversation } from './reply.ts';
 
-const closes = ({ payload }: ProposedAction): boolean => (payload.status ?? payload.proposed_status) === 'done';
-const taskOf = ({ payload }: ProposedAction): unknown => payload.id ?? payload.entity_id;
-
 /** Leaves out what the application would refuse later because something is still missing, and says what. */
 export async function unfinished(
-  { caller, asked }: Conversation,
+  conversation: Conversation,
   actions: readonly ProposedAction[],
   { tasks }: { tasks: readonly TaskRow[] },
 ): Promise<{ actions: ProposedAction[]; faults: Fault[] }> {
+  const { caller, asked } = conversation;
+  const made = titlesMade(conversation).at(-1);
   const concluded = actions.filter(({ type }) => type === 'ADD_TASK_COMMENT').map(taskOf);
   const faults = new Map<ProposedAction, Fault>();
   for (const action of actions) {
@@ -27,7 +28,7 @@ export async function unfinished(
       if (state === 'missing')
         faults.set(action, { check: 'outcome', told: `${action.type}: ${OUTCOME_FIRST}`, question });
     }
-    if (lacksText(action, asked.text)) {
+    if (lacksText(action, asked.text, made)) {
       faults.set(action, {
         check: 'text',
         told: WRITE_TEXT,
@@ -35,23 +36,21 @@ export async function unfinished(
       });
     }
   }
-  // The outcome is written before the task closes.
-  const ready = actions.filter((action) => !faults.has(action));
-  const isComment = ({ type }: ProposedAction) => type === 'ADD_TASK_COMMENT';
-  return {
-    actions: [...ready.filter(isComment), ...ready.filter((action) => !isComment(action))],
-    faults: [...faults.values()],
-  };
+  return { actions: actions.filter((action) => !faults.has(action)), faults: [...faults.values()] };
 }
 
 const OUTCOME_FIRST =
   'важная задача закроется, только когда под ней записан итог. Если человек о нём рассказал, добавь ADD_TASK_COMMENT';
 
 /** Reports the application builds itself; any other file needs its text. */
-const lacksText = ({ type, payload }: ProposedAction, asked: string): boolean =>
+const lacksText = ({ type, payload }: ProposedAction, asked: string, made: string | undefined): boolean =>
   type === 'GENERATE_DOCUMENT' &&
   !trimText(payload.content) &&
+  !payload.report &&
   !payload.handover &&
+  // The same file in another format
+  normalizeNameKey(payload.title) !== normalizeNameKey(made) &&
+  !isReportName(trimText(payload.title)) &&
   !asksForReport(`${asked} ${trimText(payload.title)}`);
 
 const WRITE_TEXT =

@@ -9,8 +9,7 @@ import { ask, chatRequest } from './testing/askAssistant.ts';
 const { server, model } = await serverWithModels(({ address }) => ({
   ASSISTANT_API_URL: `${address}/`,
   ASSISTANT_API_KEY: 'secret',
-  // The service knows how often a model is wrong, and each test begins with a new one.
-  ASSISTANT_MODEL: randomUUID(),
+  ASSISTANT_MODEL: 'small',
 }));
 
 const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
@@ -269,7 +268,7 @@ describe('tool calls become proposals', () => {
         ],
       ),
     );
-    expect(await said('выдай 2 кисти')).toEqual({ text: 'Откуда выдаём «Кисть» и куда/кому передаём?', actions: [] });
+    expect(await said('выдай 2 кисти')).toEqual({ text: 'Откуда выдаём «Кисть»?', actions: [] });
   });
 
   test.each([
@@ -384,23 +383,9 @@ describe('tool calls become proposals', () => {
     });
   });
 
-  test('whoever had to be sent back twice is shown before it writes', async () => {
-    const isAsked = async () => {
-      model.replies.push(calls(['UPDATE_TASK_DRAFT', { id: task, priority: 'low' }]));
-      return (await said('забор не к спеху')).actions[0].shown_first ?? false;
-    };
-    expect(await isAsked()).toBe(false);
-    for (const _ of [1, 2]) {
-      const wrong = calls(['UPDATE_ASSET_DRAFT', { id: drill, quantity: 73 }]);
-      model.replies.push(wrong, wrong);
-      await said('дрелей стало 4');
-    }
-    expect(await isAsked()).toBe(true);
-  });
-
   /** A movement that was ordered and whose card still waits. */
   function waiting(order: string, payload: object) {
-    const offered = JSON.stringify([{ type: MOVE, status: 'pending', payload }]);
+    const offered = JSON.stringify([{ id: 'card', type: MOVE, status: 'pending', payload }]);
     return [
       { role: 'user', content: order },
       { role: 'assistant', content: `Проверьте.\nРезультаты действий: ${offered}` },
@@ -416,7 +401,7 @@ describe('tool calls become proposals', () => {
     );
     expect((await said('не 2, а 3', { history })).actions[0].payload).toMatchObject({
       quantity_change: 3,
-      _replaces: true,
+      _replaces: ['card'],
     });
     expect((await said('и ещё одну', { history })).actions[0].payload).not.toHaveProperty('_replaces');
   });
@@ -425,7 +410,7 @@ describe('tool calls become proposals', () => {
     const issue = { event_type: 'issued', asset_id: drill, quantity_change: 1, target_location: 'Пётр' };
     model.replies.push(calls([MOVE, { ...issue, target_location: 'Глеб' }]));
     expect((await said('нет, Глебу', { history: waiting('выдай дрель Петру', issue) })).actions).toMatchObject([
-      { payload: { target_location: 'Глеб', _replaces: true } },
+      { payload: { target_location: 'Глеб', _replaces: ['card'] } },
     ]);
   });
 
@@ -502,6 +487,15 @@ describe('texts are edited in the way that files are', () => {
     });
     const replace = [{ old: 'Лак: 600 ₽', new: 'Лак: 650 ₽' }];
     expect(await edited('лак в прайсе теперь 650', { replace })).toMatchObject({ replace });
+  });
+
+  test('one more row of a table is no second copy of the table', async () => {
+    const content = '<table><tr><td>Кирпич</td><td>90</td></tr></table>';
+    const estimate = { id: randomUUID(), workspace_id: team, title: 'Смета', content };
+    await dataOf(anna.client.from('documents').insert(estimate).select('id'));
+    const row = { id: estimate.id, content: '<tr><td>Доставка</td><td>15</td></tr>' };
+    const added = await edited('в смету допиши доставку, 15', row);
+    expect(added).toMatchObject({ _adds_text: true, shown_first: undefined });
   });
 
   test('a line that was not named, and a task of which only a step was, are shown first', async () => {

@@ -3,8 +3,22 @@ import { card } from '../../../src/assistant/engine/testing/shop.ts';
 import type { Stock } from './records.ts';
 import { withWhatFollows } from './withWhatFollows.ts';
 
-const assets = [card('till', 'Касса', '₽'), card('bank', 'Счёт', '₽'), card('honey', 'Мёд')];
-const stock = { assets, sections: [], events: [] } as unknown as Stock;
+const assets = [
+  card('till', 'Касса', '₽'),
+  card('bank', 'Счёт', '₽'),
+  card('honey', 'Мёд'),
+  { ...card('loan', 'Долг Игнату', '₽'), kind: 'debt' },
+  { ...card('oars', 'Вёсла'), section_id: 'pier' },
+  { ...card('oar', 'Весло'), section_id: 'yard' },
+];
+const stock = {
+  assets,
+  sections: [
+    { id: 'pier', name: 'Причал' },
+    { id: 'yard', name: 'Двор' },
+  ],
+  events: [],
+} as unknown as Stock;
 
 const moved = (event_type: string, asset_id: string, quantity_change: number, more = {}) => ({
   ...{ type: 'CREATE_INVENTORY_EVENT_DRAFT', confidence: 'HIGH', requires_human_confirmation: false },
@@ -18,6 +32,34 @@ test.each<[what: string, movements: ReturnType<typeof moved>[], types: string[]]
     'one that names the other account',
     [moved('issued', 'till', 2000, { target_location: 'Счёт' })],
     ['TRANSFER_MONEY'],
+  ],
+  ['a payment and what the debt loses by it', [moved('issued', 'loan', 2000), paid], ['PAY_DEBT']],
+  [
+    'goods that are half paid and half on credit',
+    [moved('issued', 'till', 2000, { target_location: 'Долг Игнату' }), moved('received', 'loan', 3000)],
+    [paid.type, paid.type],
+  ],
+  ['what was borrowed', [moved('received', 'loan', 2000), moved('received', 'till', 2000)], [paid.type, paid.type]],
+  [
+    'goods that leave one shelf for the other',
+    [moved('received', 'oar', 2, { source_location: 'Причал' }), moved('issued', 'oars', 2)],
+    [paid.type],
+  ],
+  [
+    'goods that were sold here and bought there',
+    [moved('issued', 'oars', 2, { target_location: 'Глебу' }), moved('received', 'oar', 2)],
+    [paid.type, paid.type],
+  ],
+  [
+    'the right to change and what is seen',
+    [
+      {
+        ...paid,
+        type: 'UPDATE_TEAM_ACCESS',
+        payload: { member_id: 'gleb', can_edit: false, visible_tabs: ['tasks'] } as never,
+      },
+    ],
+    ['UPDATE_TEAM_ACCESS', 'UPDATE_TEAM_ACCESS'],
   ],
   ['two sums', [paid, moved('received', 'bank', 500)], [paid.type, paid.type]],
   [

@@ -1,84 +1,138 @@
-import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { betweenShelves } from '../../../src/assistant/engine/parser/stock/betweenShelves.ts';
 import { isDebt, isMoneyAccount } from '../../../src/core/money/ledger.ts';
-import { isSameValue } from '../../../src/core/records/sameValue.ts';
 import { normalizeNameKey, trimText } from '../../../src/core/text/normalizeText.ts';
+import { findAssets, findSection, sectionNameById } from '../../../src/core/warehouse/findAssets.ts';
+import type { Asset } from '../../../src/core/warehouse/warehouseTypes.ts';
+import { parseIncludeTokens } from '../../../src/reports/requests/filterWords.ts';
 import type { Stock } from './records.ts';
 
 const isMovement = ({ type }: ProposedAction): boolean => type === 'CREATE_INVENTORY_EVENT_DRAFT';
 
 /** The same actions with what the records alone make of them, whatever was said. */
 export function withWhatFollows(actions: readonly ProposedAction[], stock: Stock): ProposedAction[] {
-  const whole = actions.flatMap((action) => {
+  const joined = new Set<ProposedAction>();
+  return actions.flatMap((action) => {
+    if (joined.has(action)) return [];
+    if (action.type === 'GENERATE_DOCUMENT') return [{ ...action, payload: withSubject(action.payload, stock) }];
+    if (action.type === 'UPDATE_TEAM_ACCESS') return rightsApart(action);
     if (!isMovement(action)) return [action];
-    const transfer = asTransfer(action, actions, stock);
-    return transfer ?? betweenShelves(action.payload, stock).map((payload) => ({ ...action, payload }));
+    const transfer = asTransfer(action, actions, stock.assets) ?? asRelocation(action, actions, stock);
+    if (transfer?.half) joined.add(transfer.half);
+    return transfer?.whole ?? { ...action, payload: withReceiver(betweenShelves(action.payload, stock), stock) };
   });
-  // Both halves of one transfer were sent.
-  const isHalf = (action: ProposedAction, at: number) =>
-    !actions.includes(action) &&
-    TRANSFERS.includes(action.type) &&
-    whole.findIndex((one) => isSameValue(one, action)) < at;
-  return whole
-    .filter((action, at) => !isHalf(action, at))
-    .map((action) => withoutItsReceipt(withReceiver(action, stock), actions));
 }
 
-const TRANSFERS = ['TRANSFER_MONEY', 'PAY_DEBT'];
+/** What somebody may change and what he sees are two decisions. */
+function rightsApart(action: ProposedAction): ProposedAction[] {
+  const { can_edit, visible_tabs, mode, ...member } = action.payload;
+  if (can_edit === undefined || visible_tabs === undefined) return [action];
+  return [{ can_edit }, { visible_tabs, mode }].map((right) => ({ ...action, payload: { ...member, ...right } }));
+}
+
+/** «Остатки кладовой» are no others, although only the title says so. */
+function withSubject(order: ActionPayload, { assets, sections }: Stock): ActionPayload {
+  const only = order.report && !order.only ? parseIncludeTokens(trimText(order.title)).join(' ') : '';
+  return only && (findSection(sections, only) || findAssets(assets, only).length > 0) ? { ...order, only } : order;
+}
+
+/** An operation of two movements as one, and the movement that is its other half. */
+interface Whole {
+  whole: ProposedAction;
+  half?: ProposedAction;
+}
+
+/** Goods that leave their card on one shelf for their card on another: one of the two movements names the other's shelf. */
+function asRelocation(action: ProposedAction, actions: readonly ProposedAction[], stock: Stock): Whole | null {
+  const shelfOf = ({ payload }: ProposedAction) =>
+    sectionNameById(stock.sections, stock.assets.find(({ id }) => id === payload.asset_id)?.section_id);
+  for (const half of actions.filter(isMovement)) {
+    const [from, to] = action.payload.event_type === 'received' ? [half, action] : [action, half];
+    const places = { source_location: shelfOf(from), target_location: shelfOf(to) };
+    const isOneWay =
+      from.payload.event_type === 'issued' &&
+      to.payload.event_type === 'received' &&
+      from.payload.quantity_change === to.payload.quantity_change &&
+      areSame(
+        [from.payload.target_location, to.payload.source_location],
+        [places.target_location, places.source_location],
+      );
+    const whole = isOneWay && betweenShelves({ ...from.payload, ...places, event_type: 'transferred' }, stock);
+    if (whole && whole._arrives_on === to.payload.asset_id) return { whole: { ...action, payload: whole }, half };
+  }
+  return null;
+}
+
+/** Whether the places that somebody has named are these. */
+const areSame = (said: readonly unknown[], places: readonly unknown[]): boolean =>
+  said.some(Boolean) && said.every((place, at) => !place || normalizeNameKey(place) === normalizeNameKey(places[at]));
+
+/** Money of one of the workspace's own accounts or debts, and what stands at the other end of its way. */
+interface Flow {
+  account: Asset;
+  /** What a debt loses has come to it. */
+  comes: boolean;
+  amount: unknown;
+  /** Empty where nobody has said it. */
+  place: string;
+}
+
+function flowOf(action: ProposedAction, assets: readonly Asset[]): Flow | null {
+  const { asset_id, event_type, quantity_change, source_location, target_location } = action.payload;
+  const account = isMovement(action) && assets.find((item) => item.id === asset_id && isMoneyAccount(item));
+  if (!account) return null;
+  const comes = (event_type === 'received') !== isDebt(account);
+  const place = normalizeNameKey(comes ? source_location : target_location);
+  return { account, comes, amount: quantity_change, place: place === normalizeNameKey(account.name) ? '' : place };
+}
 
 /**
- * Money that goes from one account to another leaves the first and comes to the second; a debt gets less. The other
- * account stands in the same movement, or in a second one of the same sum.
+ * Money that leaves one account for another, or pays a debt. The other end stands in the same movement, or is the only
+ * movement that can be the other half of it; money from or for anybody else is no transfer.
  */
 function asTransfer(
-  { payload, ...action }: ProposedAction,
+  action: ProposedAction,
   actions: readonly ProposedAction[],
-  { assets }: Stock,
-): ProposedAction | null {
-  const { asset_id, event_type, quantity_change, unit, source_location, target_location } = payload;
-  const own = assets.find(({ id }) => id === asset_id);
-  const accountAt = (place: unknown) =>
-    assets.find((item) => isMoneyAccount(item) && normalizeNameKey(item.name) === normalizeNameKey(place));
-  if (!isMoneyAccount(own)) return null;
-  const comes = event_type === 'received';
-  const half = actions.find(
-    (other) =>
-      isMovement(other) &&
-      other.payload.quantity_change === quantity_change &&
-      (other.payload.event_type === 'received') !== comes,
-  );
-  const other = assets.find((item) => isMoneyAccount(item) && !isDebt(item) && item.id === half?.payload.asset_id);
-  const from = accountAt(source_location) ?? (comes ? other : own);
-  const to = accountAt(target_location) ?? (comes ? own : other);
-  if (!from || !to || from === to || isDebt(from)) return null;
+  assets: readonly Asset[],
+): Whole | null {
+  const flow = flowOf(action, assets);
+  if (!flow) return null;
+  const named = assets.find((item) => isMoneyAccount(item) && normalizeNameKey(item.name) === flow.place);
+  if (flow.place && !named) return null;
+  const completes = (one: Flow, other: Flow | null): boolean =>
+    other !== null &&
+    other.account !== one.account &&
+    other.comes !== one.comes &&
+    other.amount === one.amount &&
+    ['', normalizeNameKey(one.account.name)].includes(other.place);
+  const halves = actions.filter((other) => completes(flow, flowOf(other, assets)));
+  const [half] = named ? halves.filter((other) => flowOf(other, assets)?.account === named) : halves;
+  const isClear =
+    halves.length === 1 &&
+    actions.filter((other) => completes(flowOf(half, assets)!, flowOf(other, assets))).length === 1;
+  const other = named ?? (isClear ? flowOf(half, assets)?.account : undefined);
+  // Of goods that are half paid and half on credit, the debt to whoever sold them grows, and nothing pays it.
+  const grows = (debt: Asset): boolean =>
+    actions.map((one) => flowOf(one, assets)).some((one) => one?.account === debt && !one.comes);
+  if (!half && other && isDebt(other) && grows(other)) return null;
+  const [from, to] = flow.comes ? [other, flow.account] : [flow.account, other];
+  // Whoever borrows pays no debt.
+  return from && to && from !== to && !isDebt(from) ? { whole: transferOf(action, from, to), half } : null;
+}
+
+function transferOf(action: ProposedAction, from: Asset, to: Asset): ProposedAction {
+  const { quantity_change, unit, note } = action.payload;
+  const said = { quantity_change, ...(unit ? { unit } : {}), ...(note ? { note } : {}) };
   return isDebt(to)
-    ? { ...action, type: 'PAY_DEBT', payload: { quantity_change, debt_asset_id: to.id, cash_asset_id: from.id } }
-    : {
-        ...action,
-        type: 'TRANSFER_MONEY',
-        payload: { from_asset_id: from.id, to_asset_id: to.id, quantity_change, ...(unit ? { unit } : {}) },
-      };
+    ? { ...action, type: 'PAY_DEBT', payload: { ...said, debt_asset_id: to.id, cash_asset_id: from.id } }
+    : { ...action, type: 'TRANSFER_MONEY', payload: { ...said, from_asset_id: from.id, to_asset_id: to.id } };
 }
 
 /** Goods that nobody has got are used up. */
-function withReceiver(action: ProposedAction, { assets }: Stock): ProposedAction {
-  const { event_type, asset_id, target_location } = action.payload;
+function withReceiver(movement: ActionPayload, { assets }: Stock): ActionPayload {
+  const { event_type, asset_id, target_location } = movement;
   const isGoods = assets.some(({ id, kind }) => id === asset_id && kind === 'goods');
-  return isMovement(action) && isGoods && event_type === 'issued' && !trimText(target_location)
-    ? { ...action, payload: { ...action.payload, target_location: 'Расход' } }
-    : action;
-}
-
-/** A new card of 20 and a receipt of 20: they came once. */
-function withoutItsReceipt(action: ProposedAction, actions: readonly ProposedAction[]): ProposedAction {
-  const { quantity, client_ref, name } = action.payload;
-  const isReceipt = ({ type, payload }: ProposedAction) =>
-    type === 'CREATE_INVENTORY_EVENT_DRAFT' &&
-    payload.event_type === 'received' &&
-    payload.quantity_change === quantity &&
-    (trimText(payload.asset_ref) === trimText(client_ref || name) ||
-      normalizeNameKey(payload.asset_name) === normalizeNameKey(name));
-  return action.type === 'CREATE_ASSET_DRAFT' && quantity && actions.some(isReceipt)
-    ? { ...action, payload: { ...action.payload, quantity: 0 } }
-    : action;
+  return isGoods && event_type === 'issued' && !trimText(target_location)
+    ? { ...movement, target_location: 'Расход' }
+    : movement;
 }

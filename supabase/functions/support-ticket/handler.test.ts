@@ -96,6 +96,17 @@ test('a letter names no space of other people', async () => {
   expect(data).toEqual({ workspace_id: null, workspace_name: null });
 });
 
+test('a text cut in the middle of an emoji is a letter like others', async () => {
+  expect((await send(anna, form({ message: 'Не работает 🙂'.slice(0, -1) }))).status).toBe(200);
+});
+
+test('a letter that could not be stored leaves no files', async () => {
+  const { status } = await send(anna, form({ diagnostics: { version: 'Doroz \ud83d', platform: '' } }));
+  expect(status).toBe(500);
+  const files = await server.database.query("select from storage.objects where name like $1 || '/%'", [anna.id]);
+  expect(files.count).toBe(0);
+});
+
 describe('refused is', () => {
   const file = (size: number, name = 'a') => ({ name, content: Buffer.alloc(size).toString('base64') });
   test.each([
@@ -117,7 +128,8 @@ describe('refused is', () => {
 
   test('the eleventh letter within an hour', async () => {
     const letters = Array.from({ length: 10 }, () => form({ attachments: [] }));
-    for (const letter of letters) expect((await send(anna, letter)).status).toBe(200);
+    const answers = await Promise.all(letters.map((letter) => send(anna, letter)));
+    expect(new Set(answers.map(({ status }) => status))).toEqual(new Set([200]));
     expect(await send(anna, form())).toEqual({
       status: 429,
       answer: { error: 'Слишком много обращений. Попробуйте через час.' },

@@ -48,7 +48,8 @@ function record(value: unknown): Record<string, unknown> {
 }
 
 function text(value: unknown, longest: number): string {
-  const trimmed = typeof value === 'string' ? value.trim() : '';
+  // A text that was cut in the middle of an emoji can't be stored as it is.
+  const trimmed = typeof value === 'string' ? value.trim().replace(/\p{Surrogate}/gu, '�') : '';
   if (trimmed === '' || trimmed.length > longest || trimmed.includes('\0')) throw badForm();
   return trimmed;
 }

@@ -176,6 +176,23 @@ describe.each([
     expect((await cycle()).status).toBe('ready');
   });
 
+  test('a name of several lines is one name, and the conflict of a record names its fields', async () => {
+    const { peer, ours, cycle } = await connect(start);
+    const theirs = 'Крыша\n\tдом\u00ad 8';
+    const stored = 'Крыша дом 8';
+    peer.add(task(theirs));
+    await cycle();
+    peer.edit(theirs, { status: 'review' });
+    expect((await cycle()).report).toMatchObject({ imported: 1, exported: 0, conflicts: [] });
+    await ours.edit(stored, { description: 'Шифер' });
+    expect((await cycle()).report).toMatchObject({ imported: 0, exported: 1, conflicts: [] });
+    expect(await ours.records()).toMatchObject([{ title: stored, status: 'review', description: 'Шифер' }]);
+
+    await ours.edit(stored, { due_date: '2026-03-05T00:00:00Z', status: 'done' });
+    peer.edit(peer.records()[0]!.title as string, { description: 'Черепица' });
+    expect((await cycle()).report.conflicts).toEqual([expect.stringMatching(/\(Описание, Статус, Срок\)/)]);
+  });
+
   test.each([
     [400, { status: 'conflict', pending: false, report: { conflicts: [expect.stringMatching(/^«Плохая»: /)] } }],
     [500, { status: 'error', pending: true, report: { remaining: 1 } }],
@@ -202,6 +219,38 @@ test('many records that always get 500 hold up neither what they send nor the re
   await ours.add({ title: 'Хорошая' });
   expect(await cycle()).toMatchObject({ status: 'error', pending: true, report: { imported: 1, remaining: 5 } });
   expect(titles(peer.records())).toEqual(['Их', 'Хорошая']);
+});
+
+test('what a portal cuts off or cannot tell apart is no edit of anybody', async () => {
+  const { peer, ours, cycle } = await connect(startBitrix);
+  const title = 'Заменить трубы '.repeat(32).trim();
+  await ours.add({ title, priority: 'critical' });
+  await ours.add({ title: 'Кран' });
+  await cycle();
+  await ours.edit('Кран', { priority: 'critical' });
+  peer.edit('Кран', { priority: 'high' });
+  for (const _ of [1, 2]) expect((await cycle()).report).toMatchObject({ imported: 0, exported: 0, conflicts: [] });
+  expect(await ours.records()).toMatchObject([
+    { title, priority: 'critical' },
+    { title: 'Кран', priority: 'critical' },
+  ]);
+
+  await ours.edit(title, { status: 'review' });
+  expect((await cycle()).report).toMatchObject({ imported: 0, exported: 1, conflicts: [] });
+  peer.edit('Кран', { priority: 'normal' });
+  expect((await cycle()).report).toMatchObject({ imported: 1, exported: 0, conflicts: [] });
+  expect(await ours.records()).toMatchObject([{ title, status: 'review' }, { priority: 'normal' }]);
+});
+
+test('a person with several connections runs one at a time', async () => {
+  const { ask, form } = await connect(startOneC);
+  await ask('save', { ...form, entity: 'assets' });
+  for (const { id } of (await ask('list')).connections) await ask('resume', { id });
+  const take = async () => (await backend.rpc('take_due_exchange', { p_done: [] })).data;
+  const first = await take();
+  expect([first.status, await take()]).toEqual(['running', null]);
+  await server.database.query('update public.exchange_connections set lease_until = null where id = $1', [first.id]);
+  expect((await take()).status).toBe('running');
 });
 
 test('a cycle that runs out of time or of requests goes on in the next', async () => {

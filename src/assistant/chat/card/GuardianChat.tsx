@@ -44,7 +44,7 @@ function GuardianDrawer(props: GuardianChatProps & { workspace: Workspace }) {
       layerClassName="justify-end"
       className="overlay-drawer size-full border-border bg-bg pt-[env(safe-area-inset-top)] pb-[env(safe-area-inset-bottom)] shadow-raised sm:w-110 sm:border-l"
     >
-      <div data-bar className="shrink-0 border-border border-b bg-card pb-2">
+      <div className="shrink-0 border-border border-b bg-card pb-2">
         <div className="flex h-14 items-center gap-3 pr-1.5 pl-4">
           <DorozAvatar size={36} alt="" online={!busy} pulse={busy} />
           <div className="min-w-0 flex-1">

@@ -1,5 +1,6 @@
 import type { FileAttachment } from '../../../core/files/fileAttachment.ts';
 import { deviceValues } from '../../../core/storage/storedValues.ts';
+import { pendingActionsToConfirm } from '../../engine/actions/actionFilters.ts';
 import type { PendingAction } from '../../engine/actions/chatRecords.ts';
 
 export interface GuardianMessage {
@@ -9,6 +10,20 @@ export interface GuardianMessage {
   attachments?: FileAttachment[] | null;
   proposed_actions?: PendingAction[] | null;
 }
+
+/** The messages as the backend has them, with the proposals that wait on this device: it keeps the words alone. */
+export const withProposals = (
+  stored: readonly GuardianMessage[],
+  shown: readonly GuardianMessage[],
+): GuardianMessage[] => {
+  const waiting = shown.filter(({ proposed_actions }) => pendingActionsToConfirm(proposed_actions).length > 0);
+  const carrierOf = ({ role, content }: GuardianMessage) =>
+    stored.findLast((message) => message.role === role && message.content === content);
+  const proposals = new Map(waiting.map((message) => [carrierOf(message), message.proposed_actions]));
+  return stored.map((message) =>
+    proposals.has(message) ? { ...message, proposed_actions: proposals.get(message) } : message,
+  );
+};
 
 export interface GuardedCard {
   entityType: string;

@@ -10,7 +10,7 @@ import type { PendingAction } from '../../engine/actions/chatRecords.ts';
 import type { ExecutedAction } from '../../engine/actions/operationResult.ts';
 import type { ActionStatus } from '../../engine/orchestrator/requestTypes.ts';
 import { failureText } from '../executor/carrierMessage.ts';
-import { statusText } from '../executor/taskActions.ts';
+import { deadlineText, failedPartText, statusText } from '../executor/taskActions.ts';
 import { prepareTaskEdit } from '../executor/taskEdit.ts';
 import type { CardTalk } from './cardTalk.ts';
 
@@ -83,5 +83,10 @@ async function editOpenTask({ card, workspace, userId, candidates }: CardTalk, a
     throw new Error('Задача обновлена, но исполнитель не изменён.');
   }
   if (patch.status === 'done') emit('task-finished');
-  return status && statusText(card.entityTitle, patch.status);
+  const told = [
+    status && statusText(card.entityTitle, patch.status),
+    patch.status === 'done' && (await failedPartText(card.entityId, card.entityTitle)),
+    deadlineText(card.entityTitle, { ...patch, status: undefined }),
+  ];
+  return told.filter(Boolean).join('; ') || undefined;
 }

@@ -10,9 +10,11 @@ import { isStickerOnly } from '../../../ui/stickers/stickerMarker.ts';
 import { transcribeVoice } from '../../../ui/voice/transcribeVoice.ts';
 import { isMeaningfulTranscript } from '../../../ui/voice/transcriptFilter.ts';
 import { filterProposedActions } from '../../engine/actions/actionFilters.ts';
-import { readPendingActions } from '../../engine/actions/chatRecords.ts';
+import { type PendingAction, readPendingActions } from '../../engine/actions/chatRecords.ts';
+import { runsWithoutConfirmation } from '../../engine/actions/confirmation.ts';
 import { type ExecutedAction, savedResultsSummary } from '../../engine/actions/operationResult.ts';
-import { looksLikeActionJson, MODEL_NO_REPLY_MESSAGE } from '../../engine/actions/replyChecks.ts';
+import { looksLikeActionJson, MODEL_NO_REPLY_MESSAGE, PREPARED } from '../../engine/actions/replyChecks.ts';
+import { sanitizeAssistantReply } from '../../engine/actions/sanitizeReply.ts';
 import { compactHistory } from '../../engine/orchestrator/compactHistory.ts';
 import { unwrapAssistantText } from '../../engine/orchestrator/replyText.ts';
 import type { OrchestratorResponse, RequestAttachment } from '../../engine/orchestrator/requestTypes.ts';
@@ -127,16 +129,29 @@ async function ask({ card, workspace, messages }: CardTalk, text: string, files:
 }
 
 async function takeReply(talk: CardTalk, reply: OrchestratorResponse, message: string): Promise<void> {
-  const proposed = readPendingActions(reply.proposed_actions).map((action) => ({ ...action, message }));
+  const proposed = readPendingActions(reply.proposed_actions).map((action) => ({
+    ...action,
+    id: action.id || newUuid(),
+    message,
+  }));
+  const edits = filterProposedActions(proposed, { actionMode: 'discuss', contextType: 'card', message });
+  const waiting = edits.filter((action) => !runsWithoutConfirmation(action));
   const outcomes: ExecutedAction[] = [];
   // One after another: each edit of the description starts from what the one before has written.
-  for (const action of filterProposedActions(proposed, { actionMode: 'discuss', contextType: 'card', message })) {
-    outcomes.push(await runCardAction(talk, action));
-  }
-  const answer = show(talk, { role: 'assistant', content: replyText(reply, outcomes) });
+  for (const action of edits) if (!waiting.includes(action)) outcomes.push(await runCardAction(talk, action));
+  const said = waiting.length > 0 ? { ...reply, user_message: announced(reply, waiting, message) } : reply;
+  const answer = show(talk, {
+    role: 'assistant',
+    content: replyText(said, outcomes),
+    proposed_actions: waiting.length > 0 ? waiting : null,
+  });
   playSound('reply');
   await store(talk, answer);
 }
+
+/** Beside a card that waits nothing is told as done. */
+const announced = ({ user_message }: OrchestratorResponse, waiting: readonly PendingAction[], message: string) =>
+  sanitizeAssistantReply(unwrapAssistantText(user_message), waiting, 'confirm', message) || PREPARED;
 
 /** The model wrote its words before anything was done: they stand only when all went as it meant. */
 function replyText({ user_message }: OrchestratorResponse, outcomes: readonly ExecutedAction[]): string {

@@ -8,7 +8,7 @@ import type { Workspace } from '../../../core/workspace/workspaceContext.ts';
 import { createChatState } from '../chatState.ts';
 import { type CardTalk, threadKeyOf } from './cardTalk.ts';
 import { useGuardian } from './guardianContext.ts';
-import type { GuardedCard, GuardianMessage } from './guardianStorage.ts';
+import { type GuardedCard, type GuardianMessage, withProposals } from './guardianStorage.ts';
 
 /** The conversation about a card: the device's copy at once, then the backend's. */
 export function useCardTalk(card: GuardedCard, workspace: Workspace, canEdit: boolean): CardTalk {
@@ -27,7 +27,8 @@ export function useCardTalk(card: GuardedCard, workspace: Workspace, canEdit: bo
   });
   useEffect(() => {
     // During a send the stored rows may lack what is shown already.
-    if (stored?.length && !chat.getState().busy) setMessages(entityType, entityId, () => stored as GuardianMessage[]);
+    if (stored?.length && !chat.getState().busy)
+      setMessages(entityType, entityId, (shown) => withProposals(stored as GuardianMessage[], shown));
   }, [stored, chat, setMessages, entityType, entityId]);
 
   return {

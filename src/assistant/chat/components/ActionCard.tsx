@@ -10,7 +10,10 @@ import { useAction } from '../../../ui/controls/useAction.ts';
 import { hapticConfirm, hapticSelection } from '../../../ui/motion/haptics.ts';
 import { LongText } from '../../../ui/text/LongText.tsx';
 import type { PendingAction } from '../../engine/actions/chatRecords.ts';
+import { stepsBefore } from '../../engine/actions/steps.ts';
+import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
 import { proposalFields, proposalTitle } from './actionFieldText.ts';
+import { useCorrectedMovement } from './movementRecord.ts';
 
 /** Resolves when the decision has been handled, and reports its own failures. */
 export type ProposalHandler = (action: PendingAction, confirmed: boolean) => Promise<void>;
@@ -25,6 +28,7 @@ interface ActionCardProps {
 export function ActionCard({ action, onConfirm, heavyNames = [] }: ActionCardProps) {
   const { tx } = useLanguage();
   const { run, isBusy } = useAction();
+  const corrected = useCorrectedMovement(action);
   const { type, payload, confidence } = action;
   const title = proposalTitle(action);
   const fault = trimText(action.result?.error);
@@ -51,16 +55,14 @@ export function ActionCard({ action, onConfirm, heavyNames = [] }: ActionCardPro
           {tx(CONFIDENCE_LABELS[confidence] ?? confidence)}
         </span>
       </p>
-      <dl className="flex flex-col gap-0.5">
-        {proposalFields(payload).map(({ key, label, value }) => (
-          <div key={key} className="flex justify-between gap-3">
-            <dt className="shrink-0 text-muted">{label}:</dt>
-            <dd className="wrap-anywhere whitespace-pre-line text-right font-semibold">
-              <LongText text={value} />
-            </dd>
-          </div>
-        ))}
-      </dl>
+      <ProposedFields payload={payload} before={corrected} />
+      {stepsBefore(action).map((step, place) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the steps of a proposal never change
+        <section key={place} className="flex flex-col gap-0.5 border-border border-t pt-1.5">
+          <p className="font-semibold">{proposalTitle(step)}</p>
+          <ProposedFields payload={step.payload} />
+        </section>
+      ))}
       {type === 'UPDATE_TEAM_ACCESS' && (
         <p className="text-warning">
           {tx(
@@ -88,5 +90,20 @@ export function ActionCard({ action, onConfirm, heavyNames = [] }: ActionCardPro
         </Button>
       </div>
     </article>
+  );
+}
+
+function ProposedFields({ payload, before }: { payload: ActionPayload; before?: ActionPayload }) {
+  return (
+    <dl className="flex flex-col gap-0.5">
+      {proposalFields(payload, before).map(({ key, label, value }) => (
+        <div key={key} className="flex justify-between gap-3">
+          <dt className="shrink-0 text-muted">{label}:</dt>
+          <dd className="wrap-anywhere whitespace-pre-line text-right font-semibold">
+            <LongText text={value} />
+          </dd>
+        </div>
+      ))}
+    </dl>
   );
 }

@@ -14,5 +14,9 @@ interface InlineCardProps {
 export function InlineCard({ text, workspaceId, people }: InlineCardProps) {
   if (parseOperationCard(text)) return <OperationCard text={text} workspaceId={workspaceId} />;
   const record = parseEntityCard(text);
-  return record?.kind === 'task' ? <TaskResultCard card={record} people={people} /> : <WorkMagicCard text={text} />;
+  return record?.kind === 'task' ? (
+    <TaskResultCard card={record} workspaceId={workspaceId} people={people} />
+  ) : (
+    <WorkMagicCard text={text} />
+  );
 }

@@ -1,15 +1,13 @@
 import ArrowUpRight from 'lucide-react/icons/arrow-up-right';
 import { useEffect, useMemo, useRef } from 'react';
-import { supabase } from '../../../core/backend/client.ts';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { describeUnsent } from '../../../core/offline/refusals.ts';
 import { isLocalRecordId, parseOpenLink } from '../../../core/records/cardText.ts';
 import { eventTypeLabel, inventoryEventStyle } from '../../../core/warehouse/stockVocabulary.ts';
 import { useWarehouse } from '../../../core/warehouse/useWarehouse.ts';
-import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { CARD_TONES } from '../../../ui/cards/cardTones.ts';
-import { readTogether } from './cardRecords.ts';
 import { describeOperation } from './describeOperation.ts';
+import { readMovement } from './movementRecord.ts';
 import { ResultCard } from './ResultCard.tsx';
 import { useCardRecord } from './useCardRecord.ts';
 
@@ -38,7 +36,7 @@ const BOOK_TEXTS = {
 export function OperationCard({ text, workspaceId }: { text: string; workspaceId?: string }) {
   const { tx } = useLanguage();
   const id = parseOpenLink(text)?.id ?? null;
-  const { row, isQueued, refusal, reload } = useCardRecord(id, readMovement);
+  const { row, isQueued, refusal, reload } = useCardRecord(id, readMovement, workspaceId);
   const { assets, isLoading } = useWarehouse(row?.workspace_id ?? workspaceId);
   const view = useMemo(() => describeOperation(text, row, assets), [text, row, assets]);
   useOnChange(view.balance, reload);
@@ -86,12 +84,6 @@ export function OperationCard({ text, workspaceId }: { text: string; workspaceId
     </ResultCard>
   );
 }
-
-const readMovement = readTogether(async (ids) => {
-  const { data, error } = await supabase.from('inventory_events').select('*').in('id', ids).returns<InventoryEvent[]>();
-  if (error) throw error;
-  return data;
-});
 
 /** The item's balance moves when its movement is corrected or undone. */
 function useOnChange(balance: string, reload: () => unknown): void {

@@ -50,6 +50,21 @@ test.each<[string, ActionPayload, string[]]>([
   expect(proposalFields(payload).map(({ label, value }) => `${label}: ${value}`)).toEqual(shown),
 );
 
+test('a correction shows what was and what will be', () => {
+  const before = {
+    ...{ event_type: 'issued', asset_name: 'Касса', quantity_change: 900, unit: '₽', note: '' },
+    ...{ source_location: 'Касса', target_location: 'Получатель', created_at: '2026-12-30' },
+  };
+  const shown = proposalFields({ id: crypto.randomUUID(), quantity_change: 5500, note: 'лента' }, before);
+  expect(shown.map(({ label, value }) => `${label}: ${value}`)).toEqual([
+    'Тип события: Выдача',
+    'Ресурс: Касса',
+    'Изменение количества: 900 → 5\u00a0500 ₽',
+    'Записана: 30.12.2026',
+    'Примечание: — → лента',
+  ]);
+});
+
 test('a proposal shows all that it would store, however much that is', () => {
   const { length } = proposalFields({
     name: 'Лак',

@@ -7,8 +7,9 @@ import { repeatText } from '../../../core/tasks/repeatText.ts';
 import type { RepeatRule } from '../../../core/tasks/taskTypes.ts';
 import type { Passage } from '../../../core/text/editText.ts';
 import { normalizeUnit } from '../../../core/warehouse/stockVocabulary.ts';
+import { changedAmount } from '../../engine/actions/changedAmount.ts';
 import { firstText } from '../../engine/actions/firstText.ts';
-import { goesToTrash } from '../../engine/actions/table/documentActions.ts';
+import { goesToTrash, type ReportName } from '../../engine/actions/table/documentActions.ts';
 import type { ActionPayload, ProposedAction } from '../../engine/orchestrator/requestTypes.ts';
 
 const PAYLOAD_FIELD_LABELS: Record<string, string> = {
@@ -24,6 +25,10 @@ const PAYLOAD_FIELD_LABELS: Record<string, string> = {
   title: 'Название',
   description: 'Описание',
   format: 'Формат',
+  report: 'Отчёт',
+  from: 'Первый день',
+  to: 'Последний день',
+  only: 'Только о',
   priority: 'Приоритет',
   severity: 'Серьёзность',
   status: 'Статус',
@@ -77,6 +82,7 @@ const PAYLOAD_FIELD_LABELS: Record<string, string> = {
   full_name: 'Имя и фамилия',
   nickname: 'Никнейм',
   use_nickname: 'Показывать никнейм',
+  created_at: 'Записана',
   language: 'Язык',
   invite_code: 'Код приглашения',
 };
@@ -94,11 +100,20 @@ const SECTION_LABELS: Record<string, string> = {
   analytics: 'Отчёты',
 };
 
+const REPORT_LABELS: Record<ReportName, string> = {
+  stock: 'Остатки склада',
+  movements: 'Движение склада',
+  money: 'Деньги',
+  shift: 'Пересменка',
+};
+
 /** What an edit only adds to. */
 const ADDED_LABELS: Record<string, [mark: string, label: string]> = {
   description: ['_adds_text', 'Дописать в описание'],
   content: ['_adds_text', 'Дописать'],
   checklist: ['_adds_steps', 'Новые шаги и отметки'],
+  serial_number: ['_adds_to_list', 'Ещё серийный номер'],
+  serial_numbers: ['_adds_to_list', 'Ещё серийные номера'],
 };
 
 const UNSHOWN = new Set(['query', 'subject', 'mood', 'image_url', 'silent']);
@@ -111,6 +126,7 @@ const labelIn = (labels: Record<string, string>, code: unknown, otherwise = Stri
 function actionFieldValueText(key: string, value: unknown): string {
   if (key === 'can_edit') return tx(value === true ? 'Разрешить' : 'Запретить');
   if (key === 'mode') return labelIn(LIST_MODE_LABELS, value);
+  if (key === 'report') return labelIn(REPORT_LABELS, value);
   if (key === 'all' && value === true) return tx('Все');
   if (key === 'unit' && typeof value === 'string' && value) return normalizeUnit(value);
   // An account that is called «Касса» is called so in English too.
@@ -174,8 +190,32 @@ function addedLabel(key: string, payload: ActionPayload): string | undefined {
   return payload[mark] === true ? tx(label) : undefined;
 }
 
-/** All that a proposal would store: the record and what decides come first, ids last. */
-export function proposalFields(payload: ActionPayload): { key: string; label: string; value: string }[] {
+/** What a field says, and what it said before: «Склад → Цех». */
+function fieldText(key: string, payload: ActionPayload, before: ActionPayload): string {
+  const value = actionFieldValueText(key, payload[key]);
+  if (key === 'quantity_change' && key in before) {
+    return changedAmount(before, { ...payload, unit: payload.unit || before.unit });
+  }
+  if (key === 'quantity_change' && payload.unit) {
+    return `${value} ${normalizeUnit(String(payload.unit), Number(payload[key]))}`;
+  }
+  const old = key in before ? actionFieldValueText(key, before[key]) : value;
+  return old === value ? value : `${old} → ${value}`;
+}
+
+/**
+ * All that a proposal would store: the record and what decides come first, ids last. Of a record that is known, its fields
+ * `before` are shown beside.
+ */
+export function proposalFields(
+  proposed: ActionPayload,
+  before: ActionPayload = {},
+): { key: string; label: string; value: string }[] {
+  const { event_type, asset_name, created_at } = before;
+  const payload: ActionPayload = {
+    ...(event_type !== undefined && { event_type, asset_name, created_at }),
+    ...proposed,
+  };
   const rank = ([key, value]: [string, unknown]) =>
     /^(?:name|title)_match$/.test(key)
       ? -1
@@ -196,12 +236,9 @@ export function proposalFields(payload: ActionPayload): { key: string; label: st
   return entries
     .filter(([, value]) => !(isNamed && isUuid(value)))
     .sort((one, other) => rank(one) - rank(other))
-    .map(([key, value]) => ({
+    .map(([key]) => ({
       key,
       label: addedLabel(key, payload) ?? labelIn(PAYLOAD_FIELD_LABELS, key, 'Дополнительная информация'),
-      value:
-        key === 'quantity_change' && unit
-          ? `${actionFieldValueText(key, value)} ${normalizeUnit(String(unit), Number(value))}`
-          : actionFieldValueText(key, value),
+      value: fieldText(key, payload, before),
     }));
 }

@@ -1,8 +1,8 @@
-import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { rowKeyOf } from '../../../core/offline/queueOrder.ts';
 import { readLiveMutations } from '../../../core/offline/queueStore.ts';
 import { refusalOf } from '../../../core/offline/refusals.ts';
 import { inSlices } from '../../../core/records/idSlices.ts';
+import { orFromDevice } from '../executor/findRecord.ts';
 
 /** What is known of the record behind a result card. */
 export interface CardRecord<Row> {
@@ -14,43 +14,57 @@ export interface CardRecord<Row> {
   refusal?: string;
 }
 
-export type RecordReader<Row> = (id: string) => Promise<CardRecord<Row>>;
+export type RecordReader<Row> = (id: string, workspaceId?: string) => Promise<CardRecord<Row>>;
+
+interface RowSource<Row> {
+  readRows: (ids: string[]) => Promise<Row[]>;
+  /** For rows that the server doesn't have yet, or can't be asked about. */
+  readOnDevice: (workspaceId: string, ids: string[]) => Promise<Row[]>;
+}
 
 /** The cards of a thread ask all at once, when it opens and when their item moves: they share one read. */
-export function readTogether<Row extends { id: string }>(
-  readRows: (ids: string[]) => Promise<Row[]>,
-): RecordReader<Row> {
-  let asked: { ids: Set<string>; records: Promise<ReadonlyMap<string, CardRecord<Row>>> } | null = null;
+export function readTogether<Row extends { id: string }>(source: RowSource<Row>): RecordReader<Row> {
+  /** By space. */
+  const asked = new Map<string, { ids: Set<string>; records: Promise<ReadonlyMap<string, CardRecord<Row>>> }>();
 
-  async function gather(ids: ReadonlySet<string>) {
+  async function gather(workspaceId: string, ids: ReadonlySet<string>) {
     // Everybody who asks within the same step of the page is in time.
     await Promise.resolve();
-    asked = null;
-    return readRecords([...ids], readRows);
+    asked.delete(workspaceId);
+    return readRecords(source, workspaceId, [...ids]);
   }
 
-  return async (id) => {
-    if (!asked) {
+  return async (id, workspaceId = '') => {
+    let together = asked.get(workspaceId);
+    if (!together) {
       const ids = new Set<string>();
-      asked = { ids, records: gather(ids) };
+      together = { ids, records: gather(workspaceId, ids) };
+      asked.set(workspaceId, together);
     }
-    asked.ids.add(id);
-    return (await asked.records).get(id) ?? {};
+    together.ids.add(id);
+    return (await together.records).get(id) ?? {};
   };
 }
 
 async function readRecords<Row extends { id: string }>(
+  { readRows, readOnDevice }: RowSource<Row>,
+  workspaceId: string,
   ids: readonly string[],
-  readRows: (ids: string[]) => Promise<Row[]>,
 ): Promise<ReadonlyMap<string, CardRecord<Row>>> {
   const records = new Map<string, CardRecord<Row>>();
   for (const entry of await readLiveMutations()) {
     if (entry.op === 'insert') records.set(rowKeyOf(entry), { isQueued: true, refusal: refusalOf(entry) });
   }
-  if (isBrowserOffline()) return records;
   const sent = ids.filter((id) => !records.has(id));
-  const found = (await Promise.all(inSlices(sent).map((some) => readRows(some)))).flat();
-  const rows = new Map(found.map((row) => [row.id, row]));
-  for (const id of sent) records.set(id, { row: rows.get(id) ?? null });
+  const found = await orFromDevice(
+    async () => (await Promise.all(inSlices(sent).map((some) => readRows(some)))).flat(),
+    async () => null,
+  );
+  if (found) for (const id of sent) records.set(id, { row: null });
+  const unread = ids.filter((id) => records.get(id)?.row === undefined);
+  const onDevice = unread.length > 0 ? await readOnDevice(workspaceId, unread) : [];
+  for (const row of [...(found ?? []), ...onDevice]) {
+    records.set(row.id, { ...records.get(row.id), row });
+  }
   return records;
 }

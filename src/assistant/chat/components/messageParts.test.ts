@@ -113,7 +113,7 @@ test.each([
     },
     ['Записей: 2\nЦемент: 40, Сломан\nСмета: В корзину'],
   ],
-  [{ title: 'Смета', due_date: '2031-12-29T18:00:00.000Z' }, ['Смета', '29.12.2031 21:00']],
+  [{ title: 'Смета', due_date: '2031-12-29' }, ['Смета', '29.12.2031']],
   [{ member_name: 'Пётр', can_edit: false, visible_tabs: [] }, ['Пётр', 'Запретить', 'Нет открытых разделов']],
 ])('a proposal shows what the user consents to: %j', (payload, values) => {
   expect(proposalFields(payload).map(({ value }) => value)).toEqual(values);

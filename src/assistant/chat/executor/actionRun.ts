@@ -13,6 +13,8 @@ export interface ActionRun {
   session: ChatSession;
   action: PendingAction;
   payload: ActionPayload;
+  /** The stored action; another one than `action` while a step of it is carried out. */
+  stored: PendingAction;
   workspaceId: string;
   userId: string;
   isTeam: boolean;
@@ -33,10 +35,10 @@ export async function newRowId({ action, payload }: ActionRun, key: string): Pro
 }
 
 /** What a second run has to know of this one, also after a reload or on another device. Kept before the write. */
-export async function keepInPayload({ action, payload }: ActionRun, fields: ActionPayload): Promise<void> {
+export async function keepInPayload({ stored, payload }: ActionRun, fields: ActionPayload): Promise<void> {
   Object.assign(payload, fields);
-  if (!isUuid(action.id) || isBrowserOffline()) return;
-  await answerOf(supabase.from('pending_actions').update({ payload }).eq('id', action.id));
+  if (!isUuid(stored.id) || isBrowserOffline()) return;
+  await answerOf(supabase.from('pending_actions').update({ payload: stored.payload }).eq('id', stored.id));
 }
 
 interface Creation {

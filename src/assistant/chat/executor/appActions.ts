@@ -1,6 +1,7 @@
 import { supabase } from '../../../core/backend/client.ts';
 import { setLanguage } from '../../../core/i18n/language.ts';
 import { type NavigationRequest, navigate } from '../../../core/navigation/views.ts';
+import { readCode } from '../../../core/people/codes.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { inviteTeamMember } from '../../../core/workspace/membership.ts';
 import type { Executor } from './actionRun.ts';
@@ -50,7 +51,7 @@ function readName(value: unknown): string {
 }
 
 export const inviteColleague: Executor = async ({ payload, workspaceId, isTeam }) => {
-  const code = trimText(payload.invite_code).toUpperCase();
+  const code = readCode(trimText(payload.invite_code));
   if (!code) throw new Error('Пришли код приглашения из профиля коллеги.');
   await inviteTeamMember(code, isTeam ? workspaceId : null);
   return { id: code };

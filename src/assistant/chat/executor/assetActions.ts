@@ -1,10 +1,14 @@
 import { tx } from '../../../core/i18n/translate.ts';
-import { addLine } from '../../../core/text/addLine.ts';
+import { getBookCurrency } from '../../../core/money/bookCurrency.ts';
+import { moneyUnitFor } from '../../../core/money/currencies.ts';
+import { isSameValue } from '../../../core/records/sameValue.ts';
+import { taskTextsAfter } from '../../../core/tasks/editTaskTexts.ts';
 import { normalizeNameKey, trimText } from '../../../core/text/normalizeText.ts';
 import { type AssetPatch, addAsset, changeAsset } from '../../../core/warehouse/assets.ts';
 import { readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
+import { isStockItem, serialNumberList } from '../../../core/warehouse/stockItems.ts';
 import { ASSET_STATUS_LABELS, ASSET_STATUSES, type AssetStatus } from '../../../core/warehouse/stockVocabulary.ts';
-import { validateNewAsset } from '../../../core/warehouse/validate.ts';
+import { SERIAL_NUMBERS_MAX, validateNewAsset } from '../../../core/warehouse/validate.ts';
 import type { WarehouseCreation } from '../../../core/warehouse/warehouseTypes.ts';
 import { newItemKind } from '../../engine/actions/moneyAssetKind.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
@@ -16,7 +20,8 @@ import { storedQuantity } from './spokenMoney.ts';
 export const createAsset: Executor = async (run) => {
   const { payload, workspaceId } = run;
   const kind = newItemKind(payload);
-  const item = validateNewAsset({ ...payload, kind });
+  const unit = trimText(payload.unit) || (kind === 'goods' ? '' : moneyUnitFor(getBookCurrency(workspaceId)));
+  const item = validateNewAsset({ ...payload, kind, unit, serial_numbers: serialsIn(payload) });
   const id = await newRowId(run, 'id');
   const quantity = storedQuantity(Number(item.quantity), item.unit, { kind }, workspaceId);
   const row = { ...item, id, quantity, section_id: await sectionOf(run) };
@@ -44,12 +49,13 @@ export const updateAssets: Executor = async (run) => {
   if (items.length === 0) throw new Error('В пакете нет ресурсов.');
   const result = await runBatch(items, assetEditor(run));
   const summary = result.failed > 0 ? partlyDoneText(result) : tx('Обновлено позиций: {n}', { n: result.succeeded });
-  run.session.toast.success(summary);
+  run.session.toast[result.failed > 0 ? 'warning' : 'success'](summary);
   return { ...result, summary: `${summary}.` };
 };
 
 async function zeroStockMoves({ payload, workspaceId }: ActionRun): Promise<ActionPayload[]> {
-  const empty = (await readLiveStock(workspaceId)).assets.filter(({ quantity }) => Number(quantity) === 0);
+  const { assets } = await readLiveStock(workspaceId);
+  const empty = assets.filter((item) => isStockItem(item) && Number(item.quantity) === 0);
   if (empty.length === 0) throw new Error('Нулевых остатков на складе нет — переносить нечего.');
   return empty.map(({ id }) => ({ id, section_name: shelfName(payload) || 'Нет в наличии' }));
 }
@@ -70,6 +76,8 @@ function assetEditor({ payload, workspaceId }: ActionRun): (item: ActionPayload)
     const quantity = Number(item.quantity) || Number(kind === 'goods');
     const created = await addAsset(workspaceId, {
       ...fieldPatch(item),
+      description: trimText(item.description),
+      serial_numbers: serialsIn(item),
       name,
       kind,
       quantity: storedQuantity(quantity, item.unit, { kind }, workspaceId),
@@ -95,7 +103,7 @@ function assetEditor({ payload, workspaceId }: ActionRun): (item: ActionPayload)
 
     const patch = {
       ...fieldPatch(item),
-      ...(item._adds_text === true && { description: await withNote(workspaceId, id, item.description) }),
+      ...(await textsPatch(workspaceId, id, item)),
       ...(await quantityPatch(workspaceId, id, item)),
       ...(await sectionPatch(item)),
     };
@@ -106,20 +114,45 @@ function assetEditor({ payload, workspaceId }: ActionRun): (item: ActionPayload)
 
 function fieldPatch(item: ActionPayload): AssetPatch {
   const [name, category] = [trimText(item.name), trimText(item.category)];
-  const serials = Array.isArray(item.serial_numbers) ? item.serial_numbers.map(trimText).filter(Boolean) : null;
   return {
     ...(name && { name }),
     ...(category && { category, asset_type: category }),
     ...(item.unit !== undefined && item.unit !== null && { unit: trimText(item.unit) || 'шт' }),
-    ...('serial_number' in item && { serial_number: trimText(item.serial_number) || null }),
-    ...(serials && { serial_numbers: serials, serial_number: trimText(item.serial_number) || serials[0] || null }),
     ...(trimText(item.status) && { status: readAssetStatus(item.status) }),
-    ...('description' in item && { description: String(item.description ?? '') }),
   };
 }
 
-const withNote = async (workspaceId: string, id: string, note: unknown): Promise<string> =>
-  addLine((await readAsset(workspaceId, id))?.description, String(note ?? ''));
+function serialsIn({ serial_number, serial_numbers }: ActionPayload): string[] {
+  const numbers = [...new Set([serial_number, serial_numbers].flat().map(trimText).filter(Boolean))];
+  if (numbers.length > SERIAL_NUMBERS_MAX)
+    throw new Error(tx('У позиции может быть до {n} серийных номеров.', { n: SERIAL_NUMBERS_MAX }));
+  return numbers;
+}
+
+/** The description and the serial numbers as the edit leaves them: they are edited as the texts and steps of a task. */
+async function textsPatch(workspaceId: string, id: string, item: ActionPayload): Promise<AssetPatch> {
+  const namesSerials = 'serial_number' in item || 'serial_numbers' in item;
+  if (!namesSerials && !('description' in item) && !item.replace) return {};
+  const asset = await readAsset(workspaceId, id);
+  const numbers = serialNumberList(asset?.serial_numbers, asset?.serial_number);
+  const asSteps = (texts: readonly string[]) => texts.map((text) => ({ text }));
+  const { description, checklist, missing } = taskTextsAfter(
+    { description: asset?.description ?? '', checklist: asSteps(numbers) },
+    {
+      ...item,
+      checklist: namesSerials ? asSteps(serialsIn(item)) : undefined,
+      _adds_steps: item._adds_to_list === true,
+    },
+  );
+  const [quote] = missing;
+  if (quote) throw new Error(tx('В карточке нет места «{quote}», или оно там не одно.', { quote }));
+  const serial_numbers = serialsIn({ serial_numbers: checklist.map(({ text }) => text) });
+  const changesSerials = !isSameValue(serial_numbers, numbers);
+  return {
+    ...(('description' in item || description !== asset?.description) && { description }),
+    ...((changesSerials || namesSerials) && { serial_numbers, serial_number: serial_numbers[0] ?? null }),
+  };
+}
 
 async function quantityPatch(workspaceId: string, id: string, item: ActionPayload): Promise<AssetPatch> {
   if (trimText(item.quantity) === '') return {};

@@ -1,6 +1,8 @@
 import { tx } from '../../../core/i18n/translate.ts';
-import { trimText } from '../../../core/text/normalizeText.ts';
+import { normalizeNameKey, trimText } from '../../../core/text/normalizeText.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
 import { currentTime } from '../../../core/time/currentTime.ts';
+import { type ReportPeriod, toMoscowDate } from '../../../core/time/moscowDays.ts';
 import { isEmptyReportHtml } from '../../../reports/html/isEmptyReport.ts';
 import { reportColumnKeys } from '../../../reports/modifiers/columns.ts';
 import { parseReportModifiers } from '../../../reports/modifiers/merge.ts';
@@ -11,11 +13,17 @@ import { isFinanceReportRequest, isStockBalancesRequest } from '../../../reports
 import { isShiftHandoverRequest, isStatementRequest } from '../../../reports/requests/fileRequests.ts';
 import { reportFormatFromText } from '../../../reports/requests/reportFormat.ts';
 import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
+import type { ReportName } from '../../engine/actions/table/documentActions.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
 import { isReportName } from '../../engine/requests/reportRequest.ts';
 import type { ChatSession } from '../chatSession.ts';
 import { buildSheet, type SheetRequest } from '../pipeline/buildSheet.ts';
-import { joinColumnKeys, type ReportSheetState, withoutExtension } from '../pipeline/reportSheetState.ts';
+import {
+  currentReportSheet,
+  joinColumnKeys,
+  type ReportSheetState,
+  withoutExtension,
+} from '../pipeline/reportSheetState.ts';
 
 export interface ComposedDocument {
   sheet: ReportSheetState;
@@ -36,31 +44,40 @@ interface DocumentOrder {
 const EMPTY_STOCK_MESSAGE = 'На складе пусто — лист остатков собирать не из чего.';
 const SHEET_CLASS = /class\s*=\s*(["'])sheet\1/i;
 
-/** What goes into the file: a finished sheet, a report that the user's words ask for, or the assistant's own text. */
+/** What goes into the file: a finished sheet, a report that is built from the records, or the assistant's own text. */
 export async function composeDocument(
   session: ChatSession,
   payload: ActionPayload,
   text: string,
 ): Promise<ComposedDocument> {
-  const kept = session.memory.sheet;
+  const kept = currentReportSheet(session.memory, session.thread.messages);
   const locked = lockedHtml(payload);
   const title = trimText(payload.title) || 'Документ';
-  const given = {
-    ...kept,
-    html: locked || String(payload.content ?? ''),
+  const content = String(payload.content ?? '');
+  // «А теперь в pdf»: the same letter once more.
+  const isAgain = !content && !locked && kept && !kept.kind && normalizeNameKey(kept.title) === normalizeNameKey(title);
+  const written = {
+    html: isAgain ? kept.html : content,
     title,
     filename: withoutExtension(trimText(payload.filename)),
     format: trimText(payload.format) || 'doc',
+    extraColumns: [],
+    seedMessage: text,
+  };
+  // «Правила склада» and «пересчитать кассу» in a text that the assistant has written ask for no report.
+  const isWritten = written.html !== '' && !locked && !payload.report && !isReportName(trimText(payload.title) || text);
+  const given = {
+    ...kept,
+    ...written,
+    html: locked || content,
     extraColumns: kept?.extraColumns ?? [],
     seedMessage: kept?.seedMessage ?? text,
   };
-  // «Правила склада» and «пересчитать кассу» in a text that the assistant has written ask for no report.
-  const isWritten = given.html !== '' && !locked && !isReportName(trimText(payload.title) || text);
   const { sheet, stockSummary }: ComposedDocument = isWritten
-    ? { sheet: given }
-    : await chooseContent({ session, payload, text, kept, given }, locked);
+    ? { sheet: written }
+    : await chooseContent({ session, payload, text: wishOf(payload, text), kept, given }, locked);
 
-  if (!isWritten && isStockBalancesRequest(text) && isEmptyReportHtml(sheet.html)) throw new Error(EMPTY_STOCK_MESSAGE);
+  if (stockSummary !== undefined && isEmptyReportHtml(sheet.html)) throw new Error(EMPTY_STOCK_MESSAGE);
   if (!sheet.html.replace(/<[^>]*>/g, ' ').trim()) {
     throw new Error('Собирать не из чего — за этот период движений нет, или уточни что выгрузить.');
   }
@@ -70,19 +87,38 @@ export async function composeDocument(
 
 async function chooseContent(order: DocumentOrder, locked: string): Promise<ComposedDocument> {
   const { text, kept, given } = order;
-  const asksStatement = isStatementRequest(text);
-  const editsSheet = isReportEditRequest(text) && !asksStatement;
+  const editsSheet = isReportEditRequest(text) && !isStatementRequest(text);
   const editsStock = editsSheet && kept?.kind === 'catalog';
-
-  if (editsStock || isStockBalancesRequest(text)) {
+  const report = reportOf(order.payload, text);
+  if (editsStock || report === 'stock') {
     const earlier = editsStock ? kept : null;
     return isStockSheet(locked) ? finishedStockSheet(order, earlier) : stockSheet(order, earlier);
   }
   if (locked) return { sheet: given };
-  if (isFinanceReportRequest(text)) return (await financialReport(order)) ?? { sheet: given };
-  if (asksStatement || editsSheet) return (await statement(order, editsSheet)) ?? { sheet: given };
+  if (report === 'money') return (await financialReport(order)) ?? { sheet: given };
+  if (report || editsSheet) return (await statement(order, editsSheet)) ?? { sheet: given };
   return { sheet: given };
 }
+
+/** What narrows a report: what the action says of it, else the request, unless only the title speaks of a report. */
+function wishOf({ report, only, title, content }: ActionPayload, text: string): string {
+  if (report) return only ? `только ${only}` : '';
+  return reportOf({}, text) || content || !isReportName(trimText(title)) ? text : trimText(title);
+}
+
+/** The report that an action orders, that its request asks for, or that the title of an empty file names. */
+function reportOf({ report, handover, title, content }: ActionPayload, text: string): ReportName | null {
+  if (report) return report as ReportName;
+  if (isStockBalancesRequest(text)) return 'stock';
+  if (isFinanceReportRequest(text)) return 'money';
+  if (isStatementRequest(text)) return 'movements';
+  if (handover) return 'shift';
+  if (content || !isReportName(trimText(title))) return null;
+  return says(title, STOCK_TITLE) ? 'stock' : says(title, MONEY_TITLE) ? 'money' : 'movements';
+}
+
+const STOCK_TITLE = russian`остат|инвентар|ведомост`;
+const MONEY_TITLE = russian`финанс|деньг|денег|денеж|касс|доход|расход|прибыл`;
 
 function lockedHtml({ locked_html }: ActionPayload): string {
   const html = String(locked_html ?? '');
@@ -105,13 +141,14 @@ const wishesOf = ({ text, payload }: DocumentOrder, earlier: ReportSheetState | 
   );
 
 /** The pipeline has built it, and brings the sentence beside it. */
-function finishedStockSheet({ text, kept, given }: DocumentOrder, earlier: ReportSheetState | null): ComposedDocument {
+function finishedStockSheet(order: DocumentOrder, earlier: ReportSheetState | null): ComposedDocument {
+  const { text, kept, given } = order;
   return {
     sheet: {
       ...given,
       kind: 'catalog',
       extraColumns: [],
-      period: parseReportPeriod(text, currentTime(), earlier?.period),
+      period: kept?.period ?? parseReportPeriod(text, askedAt(order)),
       modifiers: kept?.modifiers ?? parseReportModifiers(text),
       handover: false,
       seedMessage: earlier?.seedMessage ?? text,
@@ -123,7 +160,7 @@ async function stockSheet(order: DocumentOrder, earlier: ReportSheetState | null
   const built = await build(order, {
     kind: 'catalog',
     title: earlier ? earlier.title || tx('Остатки склада') : order.given.title,
-    period: parseReportPeriod(order.text, currentTime(), earlier?.period),
+    period: periodOf(order, earlier?.period),
     modifiers: wishesOf(order, earlier),
   });
   if (!built) throw new Error(EMPTY_STOCK_MESSAGE);
@@ -131,9 +168,22 @@ async function stockSheet(order: DocumentOrder, earlier: ReportSheetState | null
 }
 
 function financialReport(order: DocumentOrder) {
-  const period = parseReportPeriod(order.text);
+  const period = periodOf(order);
   const title = tx('Финансовый отчёт · {period}', { period: formatPeriodLabel(period) });
   return build(order, { kind: 'financial', title, period, modifiers: defaultReportModifiers() });
+}
+
+/** «За сегодня» is the day of the message, though its answer came, or was confirmed, after midnight. */
+function askedAt({ session, text }: DocumentOrder): Date {
+  const message = session.thread.messages.findLast(({ role, content }) => role === 'user' && content.trim() === text);
+  return message ? new Date(message.created_at) : currentTime();
+}
+
+/** The days that the action names, else those of the request. */
+function periodOf(order: DocumentOrder, previous?: ReportPeriod): ReportPeriod {
+  const { text, payload } = order;
+  const [from, to] = [payload.from, payload.to].map((bound) => (bound ? toMoscowDate(String(bound)) : ''));
+  return from || to ? { from, to } : parseReportPeriod(text, askedAt(order), previous);
 }
 
 /** Another sheet than the last one begins without what that was narrowed to. */
@@ -143,15 +193,17 @@ function statement(order: DocumentOrder, editsSheet: boolean) {
   return build(order, {
     kind: 'shift',
     title: given.title,
-    period: parseReportPeriod(text, currentTime(), kept?.period),
+    period: periodOf(order, kept?.period),
     modifiers: wishesOf(order, kept),
-    handover: isShiftHandoverRequest(text) || payload.handover === true || kept?.handover === true,
+    handover: [isShiftHandoverRequest(text), payload.handover, payload.report === 'shift', kept?.handover].includes(
+      true,
+    ),
     payload,
   });
 }
 
 /** Null when the builder has nothing to show; its question fails the action. */
-async function build({ session, text, given }: DocumentOrder, request: Omit<SheetRequest, 'message'>) {
+async function build({ session, text, payload }: DocumentOrder, request: Omit<SheetRequest, 'message'>) {
   const document = await buildSheet(session, { ...request, message: text });
   if (document?.ask) throw new Error(document.ask.text);
   if (!document?.content) return null;
@@ -159,7 +211,7 @@ async function build({ session, text, given }: DocumentOrder, request: Omit<Shee
     html: document.content,
     title: document.title,
     filename: document.filename || document.title,
-    format: /^xlsx?$/i.test(given.format) ? 'xlsx' : reportFormatFromText(text),
+    format: trimText(payload.format) || reportFormatFromText(text),
     extraColumns: request.modifiers?.extraColumns ?? [],
     kind: request.kind,
     period: request.period,

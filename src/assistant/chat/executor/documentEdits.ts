@@ -31,7 +31,7 @@ export const updateDocuments: Executor = async (run) => {
         ? tx('✓ Перемещено в корзину {n} из {all}. Не вышло: {errors}', told)
         : tx('✓ Переименовано {n} из {all}. Не вышло: {errors}', told),
     );
-    session.toast.success(partlyDoneText(result));
+    session.toast.warning(partlyDoneText(result));
   } else if (isRemoval) {
     const summary = tx('Перемещено в корзину: {n}', { n });
     appendToMessage(run, `✓ ${summary}`);

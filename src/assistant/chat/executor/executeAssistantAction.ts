@@ -9,7 +9,9 @@ import { trimText } from '../../../core/text/normalizeText.ts';
 import { isDataAction, isMemoryAction } from '../../engine/actions/actionTypes.ts';
 import type { PendingAction } from '../../engine/actions/chatRecords.ts';
 import { checkActionAllowed } from '../../engine/actions/gate.ts';
+import { stepsBefore } from '../../engine/actions/steps.ts';
 import { specOf } from '../../engine/actions/table/actions.ts';
+import type { ActionRecord } from '../../engine/orchestrator/requestTypes.ts';
 import { isProblemAction, isTaskActionOnProblemText } from '../../engine/requests/problems.ts';
 import type { ChatSession } from '../chatSession.ts';
 import { editMessageCard, setMessageText } from '../thread/messageEdits.ts';
@@ -79,15 +81,18 @@ export async function executeAssistantAction(
   action.id ||= `tmp-auto-${newUuid()}`;
   if (runningIds.has(action.id)) throw new Error('Это действие уже выполняется.');
 
-  const run = { ...place, session, action, payload: action.payload, messageId: messageId ?? action.message_id ?? null };
+  const shared = { ...place, session, stored: action, messageId: messageId ?? action.message_id ?? null };
+  const run = { ...shared, action, payload: action.payload };
   runningIds.add(action.id);
   try {
-    const unprepared = trimText(run.payload._validation_error) || trimText(run.payload._dependency_error);
-    if (unprepared) throw new Error(unprepared);
-    if (!specOf(action.type)?.offlineInTeam) assertOnlineForTeamWrite(run.workspaceId);
-    // The gate lets no other types through.
-    const result = await EXECUTORS[action.type as ActionType](run);
-    if (result) action.result = result;
+    const steps = stepsBefore(action).map((step, at): ActionRun => {
+      const part = { ...action, ...step, id: `${action.id}:${at}` };
+      return { ...shared, action: part, payload: step.payload };
+    });
+    const before: (ActionRecord | undefined)[] = [];
+    for (const step of steps) before.push(await carryOut(step));
+    const result = await carryOut(run);
+    if (result || steps.length > 0) action.result = { ...result, ...(steps.length > 0 && { before }) };
   } catch (failure) {
     const reason = failureText(failure);
     await tellOfFailure(run, reason);
@@ -96,6 +101,16 @@ export async function executeAssistantAction(
   } finally {
     runningIds.delete(action.id);
   }
+}
+
+function carryOut(run: ActionRun): ReturnType<Executor> {
+  const { type } = run.action;
+  // Cards that were stored earlier may hold them.
+  const unprepared = trimText(run.payload._validation_error) || trimText(run.payload._dependency_error);
+  if (unprepared) throw new Error(unprepared);
+  if (!specOf(type)?.offlineInTeam) assertOnlineForTeamWrite(run.workspaceId);
+  // The gate lets no other types through.
+  return EXECUTORS[type as ActionType](run);
 }
 
 /** Refuses what must not start; gives where and as whom the action runs. */

@@ -22,7 +22,7 @@ export interface NamedRecord {
 }
 
 /** Every record of a table that is not in the trash. Without a network the stock answers from the device's copy. */
-export async function listRecords(table: RecordTable, workspaceId: string): Promise<NamedRecord[]> {
+async function listRecords(table: RecordTable, workspaceId: string): Promise<NamedRecord[]> {
   if (table === 'tasks' || table === 'documents') return readTitles(table, workspaceId);
   const { assets, sections } = await readLiveStock(workspaceId);
   return table === 'assets' ? assets : sections;

@@ -37,7 +37,9 @@ export const transferMoney: Executor = async (run) => {
   }
   const currency = spokenCurrency(payload.unit, workspaceId);
   const roubles = takeFromAccount(from, amount, currency);
-  await pair.write(transferMovements({ from, to, roubles, notes: { outgoing: 'Списание', incoming: 'Зачисление' } }));
+  const note = trimText(payload.note);
+  const notes = { outgoing: note || 'Списание', incoming: note || 'Зачисление' };
+  await pair.write(transferMovements({ from, to, roubles, notes }));
   const moved = { amount: formatMoney(amount, currency), from: from.name, to: to.name };
   return { ...result, summary: tx('Переведено {amount}: «{from}» → «{to}».', moved) };
 };

@@ -1,10 +1,10 @@
 import { tx } from '../../../core/i18n/translate.ts';
-import { getBookCurrency } from '../../../core/money/bookCurrency.ts';
-import { moneyUnitFor } from '../../../core/money/currencies.ts';
-import { isMoneyAccount } from '../../../core/money/ledger.ts';
+import { isMoneyAccount, isTransferEvent } from '../../../core/money/ledger.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
+import { otherHalfId } from '../../../core/records/ids.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
-import { loadRecentInventoryEvents, readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
+import { loadAssistantWarehouse, readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
+import { findAssets, onNamedShelf } from '../../../core/warehouse/findAssets.ts';
 import { availableFor, findShortage, takesMore } from '../../../core/warehouse/findShortage.ts';
 import { addMovement, changeMovement, removeMovement } from '../../../core/warehouse/movements.ts';
 import {
@@ -14,30 +14,40 @@ import {
 } from '../../../core/warehouse/stockVocabulary.ts';
 import { loadCachedList } from '../../../core/warehouse/warehouseCache.ts';
 import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import { changedAmount } from '../../engine/actions/changedAmount.ts';
 import { moneyAssetKind } from '../../engine/actions/moneyAssetKind.ts';
+import { onNamedAccount } from '../../engine/drafts/correctedAccount.ts';
 import { completeEventDraft, type InventoryEventDraft } from '../../engine/drafts/eventDraft.ts';
 import { isEventEditRequest, pickEventToEdit } from '../../engine/drafts/eventEdit.ts';
 import { withKnownRoute } from '../../engine/drafts/movementRoute.ts';
 import type { ActionPayload, ActionRecord } from '../../engine/orchestrator/requestTypes.ts';
-import { isReply } from '../../engine/parser/intentTypes.ts';
 import { findMoneyAccount } from '../../engine/parser/money/accounts.ts';
-import { askForSection } from '../../engine/parser/whichItem.ts';
+import { halvesOf } from '../../engine/parser/stock/betweenShelves.ts';
+import { askForSection, chooseCard } from '../../engine/parser/whichItem.ts';
 import { isNotifyTeamRequest } from '../../engine/requests/notifyTeam.ts';
 import { type ActionRun, createOnce, type Executor, keepInPayload, newRowId } from './actionRun.ts';
 import { linkCardToRecord } from './carrierMessage.ts';
-import { listRecords, orFromDevice, pickByName, readAsset, readRow } from './findRecord.ts';
-import { spokenCurrency, storedQuantity, takeFromAccount } from './spokenMoney.ts';
+import { orFromDevice, readAsset, readRow } from './findRecord.ts';
+import { amountInBooks, spokenCurrency, storedQuantity, takeFromAccount } from './spokenMoney.ts';
 
 export const createMovement: Executor = async (run) => {
   const { payload, workspaceId } = run;
   const draft = completeEventDraft(withKnownRoute(payload, await readLiveStock(workspaceId)));
   if (!draft) throw new Error('Не собрала операцию: нужна позиция с учёта и количество. Заглушку +1 не пишу.');
-  const movement = { ...payload, ...draft };
+  // To move money is an operation of its own, and a movement with its mark would only be half of one.
+  if (isTransferEvent(draft as { event_type: string })) throw new Error(TRANSFER_IS_ONE);
   const id = await newRowId(run, 'event_id');
-  const created = await createOnce(run, { table: 'inventory_events', id }, () => recordMovement(run, id, movement));
-  linkCardToRecord(run, id, { ...movement, ...payload });
+  const [movement, arrival] = draft._arrives_on ? halvesOf(draft) : [draft];
+  const write = (rowId: string, half: InventoryEventDraft) =>
+    createOnce(run, { table: 'inventory_events', id: rowId }, () => recordMovement(run, rowId, half));
+  const created = await write(id, movement);
+  if (arrival) await write(otherHalfId(id), { ...arrival, _second_half_of: id });
+  payload.event_type = draft.event_type;
+  linkCardToRecord(run, id, { ...draft, ...payload });
   return { ...created };
 };
+
+const TRANSFER_IS_ONE = 'Перевод выполняется одной операцией. Укажите сумму, счёт списания и счёт зачисления.';
 
 async function recordMovement(run: ActionRun, id: string, draft: InventoryEventDraft) {
   const { action, payload, workspaceId } = run;
@@ -54,18 +64,10 @@ async function recordMovement(run: ActionRun, id: string, draft: InventoryEventD
   const created = await addMovement(workspaceId, movement, item.quantity);
 
   // The closing reply is worded from the payload, and has to tell what was written.
-  const unit = trimText(draft.unit) || displayedUnit(item, workspaceId);
-  Object.assign(payload, {
-    event_type: draft.event_type,
-    quantity_change: spoken,
-    asset_name: movement.asset_name,
-    unit,
-  });
+  const unit = trimText(draft.unit) || amountInBooks(spoken, item, workspaceId).unit;
+  Object.assign(payload, { quantity_change: spoken, asset_name: movement.asset_name, unit });
   return created;
 }
-
-const displayedUnit = (item: Asset, workspaceId: string): string =>
-  isMoneyAccount(item) ? moneyUnitFor(getBookCurrency(workspaceId)) : item.unit;
 
 /** The quantity to write; what takes more than there is, is refused. A correction gives back what it had taken. */
 function coveredQuantity(
@@ -92,15 +94,20 @@ async function refuseUnknown(workspaceId: string, draft: InventoryEventDraft): P
   const context = { ...(await readLiveStock(workspaceId)), events: [], workspaceId };
   const name = trimText(draft.asset_name);
   const kind = moneyAssetKind(draft);
-  const reply = kind ? findMoneyAccount(context, name, kind) : askForSection(name, context);
-  throw new Error(isReply(reply) ? reply.say : tx('Не нашла ресурс «{name}».', { name }));
+  if (kind) findMoneyAccount(context, name, kind);
+  else askForSection(name, context);
+  throw new Error(tx('Не нашла ресурс «{name}».', { name }));
 }
 
-/** The item by its id, else the one that the name means. */
-async function findMovedItem(workspaceId: string, { asset_id, asset_name }: ActionPayload): Promise<Asset | undefined> {
-  const name = trimText(asset_name);
-  const id = trimText(asset_id) || (name && pickByName(await listRecords('assets', workspaceId), name)?.id);
-  return id ? readAsset(workspaceId, id) : undefined;
+/** The item by its id, else the one that the name means, on the shelf that the movement speaks of. */
+async function findMovedItem(workspaceId: string, movement: ActionPayload): Promise<Asset | undefined> {
+  const [id, name] = [movement.asset_id, movement.asset_name].map(trimText);
+  const known = id ? await readAsset(workspaceId, id) : undefined;
+  // It was deleted while its card waited.
+  if (id || !name) return known?.is_archived ? undefined : known;
+  const context = { ...(await readLiveStock(workspaceId)), events: [], workspaceId };
+  const found = onNamedShelf(findAssets(context.assets, name), movement, context.sections);
+  return found.length > 0 ? readAsset(workspaceId, chooseCard(found, context).id) : undefined;
 }
 
 export const updateMovement: Executor = async (run) =>
@@ -123,7 +130,8 @@ export const deleteMovement: Executor = async (run) => {
 async function movementIdOf(run: ActionRun): Promise<string> {
   const { action, payload, workspaceId } = run;
   if (!trimText(payload.id) && isEventEditRequest(action.message)) {
-    const picked = pickEventToEdit(await loadRecentInventoryEvents(workspaceId), action.message);
+    const { assets, events } = await loadAssistantWarehouse(workspaceId);
+    const picked = pickEventToEdit(events, action.message, { assets, speakerId: run.userId });
     if (picked) await keepInPayload(run, { id: picked.id });
   }
   if (!trimText(payload.id)) throw new Error('Не нашла операцию для правки. Назови позицию или скажи «последнюю».');
@@ -132,9 +140,13 @@ async function movementIdOf(run: ActionRun): Promise<string> {
 
 const TEXT_FIELDS = ['source_location', 'target_location', 'note'];
 
-async function editMovement(run: ActionRun, id: string, fields: ActionPayload): Promise<ActionRecord> {
+async function editMovement(run: ActionRun, movementId: string, given: ActionPayload): Promise<ActionRecord> {
   const { workspaceId } = run;
-  const previous = await readMovement(workspaceId, id);
+  const meant = await readMovement(workspaceId, movementId);
+  const { assets } = await readLiveStock(workspaceId);
+  const fields = meant ? onNamedAccount({ ...given, id: movementId }, meant, assets) : given;
+  const id = trimText(fields.id) || movementId;
+  const previous = id === movementId ? meant : await readMovement(workspaceId, id);
   const newItem = await findMovedItem(workspaceId, fields);
   const patch: ActionPayload = {
     ...(newItem && previous && placesOnOtherAccount(previous, newItem)),
@@ -151,12 +163,17 @@ async function editMovement(run: ActionRun, id: string, fields: ActionPayload): 
     const draft = { event_type, quantity_change: quantity, unit: trimText(fields.unit) };
     patch.quantity_change = coveredQuantity(item, draft, workspaceId, previous);
   } else if (item && previous) {
-    const shortage = findShortage({ event_type, quantity_change: previous.quantity_change }, item, previous);
-    if (shortage) throw new Error(shortage);
+    const unit = isMoneyAccount(item) ? '₽' : '';
+    coveredQuantity(item, { event_type, quantity_change: previous.quantity_change, unit }, workspaceId, previous);
   }
 
   const { offline } = await changeMovement(workspaceId, id, patch);
-  return { id, offline };
+  if (!previous || patch.quantity_change === undefined) return { id, offline };
+  const [before, after] = [previous.quantity_change, patch.quantity_change].map((stored) =>
+    amountInBooks(Number(stored), item, workspaceId),
+  );
+  const name = trimText(patch.asset_name ?? previous.asset_name);
+  return { id, offline, summary: `«${name}»: ${changedAmount(before, after)}` };
 }
 
 /** Money is booked as «Касса → расход»: on another account the old name would stay there. */

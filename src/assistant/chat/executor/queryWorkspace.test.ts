@@ -1,7 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
+import { isTaskOverdue } from '../../../core/tasks/taskFocus.ts';
+import { dueAt } from '../../../core/time/dueDates.ts';
 import { runWorkspaceQuery } from '../../engine/actions/runQuery.ts';
 import { readWorkspaceQuery } from '../../engine/actions/workspaceQuery.ts';
+import { momentOf, wallTimeAt } from '../../engine/dates/localTime.ts';
 import { chatScene, ids } from '../testing/chatScene.ts';
 
 const scene = await chatScene();
@@ -82,3 +85,33 @@ test('Figures are exact over more rows than a page holds, and more ids than an a
     'удалённых позиций',
   );
 });
+
+test.each(['America/New_York', 'Europe/Berlin', 'Europe/Moscow', 'Asia/Kamchatka'])(
+  'In %s the same tasks are late for a question as on their screen',
+  async (timeZone) => {
+    const hours = many(24 * 4, (at) => new Date(Date.UTC(2026, 2, 3, at)));
+    // Each hour has a deadline that is exact; some hours also mean a whole day.
+    const dues = hours.flatMap((hour) => [dueAt(hour), hour.toISOString()]);
+    await scene.insert(
+      'tasks',
+      dues.map((due_date) => ({ title: due_date, due_date })),
+    );
+    const now = new Date('2026-03-05T15:00:00Z');
+    const today = momentOf({ ...wallTimeAt(now, timeZone), hour: 0, minute: 0 }, timeZone).toISOString();
+    const place = {
+      backend: (await scene.openChat()).supabase,
+      workspaceId: scene.teamId,
+      books: { currency: 'RUB', rate: 1 } as const,
+      timeZone,
+      readPeople: async () => [],
+    };
+    const titles = async (period: object) => {
+      const query = readWorkspaceQuery({ entity: 'tasks', operation: 'list', date_field: 'due_date', ...period });
+      return ((await runWorkspaceQuery(query, place)).rows as { title: string }[]).map(({ title }) => title).sort();
+    };
+    const dayOf = (moment: Date) => moment.toLocaleDateString('sv', { timeZone });
+    const isLate = (due: string) => isTaskOverdue(due, 'todo', now, dayOf);
+    expect(await titles({ to: today })).toEqual(dues.filter(isLate).sort());
+    expect(await titles({ from: today })).toEqual(dues.filter((due) => !isLate(due)).sort());
+  },
+);

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { calls } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
 import { chatScene, ids } from '../testing/chatScene.ts';
@@ -21,9 +22,11 @@ const issue = { event_type: 'issued', source_location: 'Склад', target_loca
 const transfer = { from_asset_id: ids.till, to_asset_id: ids.bank, quantity_change: 100 };
 const payment = { debt_asset_id: ids.debt, cash_asset_id: ids.till, quantity_change: 100 };
 
+const deleted = randomUUID();
+
 test('What is unclear, too much or not allowed is refused in its own words and writes nothing', async () => {
   const refused: [type: string, payload: Record<string, unknown>, words: string][] = [
-    ['CREATE_INVENTORY_EVENT_DRAFT', { ...issue, asset_name: 'кабель' }, 'Подходят несколько записей: Кабель'],
+    ['CREATE_INVENTORY_EVENT_DRAFT', { ...issue, asset_name: 'кабель' }, 'Какая позиция: Кабель'],
     ['CREATE_INVENTORY_EVENT_DRAFT', { ...issue, asset_id: ids.cement, quantity_change: 11 }, 'на складе 10'],
     [
       'CREATE_INVENTORY_EVENT_DRAFT',
@@ -38,6 +41,11 @@ test('What is unclear, too much or not allowed is refused in its own words and w
     ],
     ['TRANSFER_MONEY', { ...transfer, quantity_change: 10_001 }, 'На счёте «Касса» только'],
     ['CREATE_INVENTORY_EVENT_DRAFT', { ...issue, asset_name: 'Рубероид' }, '«Рубероид» пока нет на складе'],
+    [
+      'CREATE_INVENTORY_EVENT_DRAFT',
+      { ...issue, asset_id: deleted, asset_name: 'Олифа' },
+      '«Олифа» пока нет на складе',
+    ],
     ['UPDATE_INVENTORY_EVENT_DRAFT', { id: ids.issue, quantity_change: 500 }, 'Нельзя уйти в минус'],
     ['TRANSFER_MONEY', { ...transfer, to_asset_id: ids.cement }, 'только между денежными счетами'],
     ['TRANSFER_MONEY', { ...transfer, to_asset_id: ids.debt }, 'только между денежными счетами'],
@@ -76,6 +84,7 @@ test('What is unclear, too much or not allowed is refused in its own words and w
     ['CREATE_MEMORY_DRAFT', { title: 'Заметка' }, 'Раздел памяти убран.'],
     ['CREATE_ASSET_DRAFT', { name: 'Гвозди', workspace_id: scene.personalId }, 'нет доступа'],
   ];
+  await scene.insert('assets', [{ id: deleted, name: 'Олифа', quantity: 9, unit: 'л', is_archived: true }]);
   const chat = await scene.openChat();
   const before = await everything();
   for (const [type, payload, words] of refused)
@@ -180,7 +189,7 @@ test('Offline a team keeps its stock on the device and refuses the rest; each wr
 
   await expect(chat.execute('CREATE_TASK_DRAFT', { title: 'Песок' })).rejects.toThrow('только онлайн');
   await expect(chat.execute('CREATE_INVENTORY_EVENT_DRAFT', { ...issue, asset_name: 'кабель' })).rejects.toThrow(
-    'Подходят несколько',
+    'Какая позиция: Кабель',
   );
   expect(
     await chat.execute('CREATE_ASSET_DRAFT', { name: 'Гвозди', quantity: 5, section_name: 'склад' }),
@@ -225,6 +234,18 @@ test('A task closed by the assistant takes its materials, or stays open and says
   expect(await scene.rows(`select quantity_change::int from inventory_events where task_id = '${ids.fence}'`)).toEqual([
     { quantity_change: 1 },
   ]);
+});
+
+test('Whoever closes a task in words hears that somebody else has failed it', async () => {
+  const person = { entity_type: 'task', entity_id: ids.fence, status: 'accepted' };
+  await scene.insert('entity_assignees', [
+    { ...person, user_id: scene.petr.id, outcome: 'failed', outcome_note: 'Нет краски' },
+    { ...person, user_id: scene.userId, outcome_note: '' },
+  ]);
+  const chat = await scene.openChat();
+  scene.model.replies.push(calls(['UPDATE_TASK_DRAFT', { id: ids.fence, status: 'done' }]));
+  await chat.send('Заверши задачу «Покрасить забор»');
+  expect(chat.transcript()).toContain('«Покрасить забор» завершена, но справились не все. Причина: «Нет краски»');
 });
 
 test('A failure marks its own card and leaves the saved ones their links', () => {

@@ -1,6 +1,6 @@
 import { tx } from '../../../core/i18n/translate.ts';
-import { convertCurrency, getBookCurrency } from '../../../core/money/bookCurrency.ts';
-import { type BookCurrency, isBookCurrency, parseBookCurrency } from '../../../core/money/currencies.ts';
+import { convertCurrency, getBookCurrency, shownAmount } from '../../../core/money/bookCurrency.ts';
+import { type BookCurrency, isBookCurrency, moneyUnitFor, parseBookCurrency } from '../../../core/money/currencies.ts';
 import { formatMoney } from '../../../core/money/formatMoney.ts';
 import { isMoneyAccount } from '../../../core/money/ledger.ts';
 import { type MoneyAccount, roublesWithin } from '../../../core/money/moneyOperations.ts';
@@ -34,6 +34,14 @@ export function storedQuantity(
   workspaceId: string,
 ): number {
   return isMoneyAccount(item) ? convertCurrency(quantity, spokenCurrency(spokenUnit, workspaceId), 'RUB') : quantity;
+}
+
+/** The other way: how the books show what is stored. */
+export function amountInBooks(quantity: number, item: Pick<Asset, 'kind' | 'unit'> | undefined, workspaceId: string) {
+  const currency = getBookCurrency(workspaceId);
+  return isMoneyAccount(item)
+    ? { quantity_change: shownAmount(quantity, currency), unit: moneyUnitFor(currency) }
+    : { quantity_change: quantity, unit: item?.unit ?? '' };
 }
 
 /** The roubles that an amount takes from an account; more than it holds is refused. */

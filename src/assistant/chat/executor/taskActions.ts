@@ -6,16 +6,21 @@ import { withdrawQueuedRow } from '../../../core/offline/unsentRows.ts';
 import { formatDraftFieldValue } from '../../../core/records/actionLabels.ts';
 import { inSlices } from '../../../core/records/idSlices.ts';
 import { setEntityAssignees } from '../../../core/tasks/assignees/assigneeProcedures.ts';
+import { liveAssignees } from '../../../core/tasks/assignees/assigneeStates.ts';
+import { loadTaskAssignees } from '../../../core/tasks/assignees/assignmentMap.ts';
 import { readTaskResourceLines, writeTaskResourceLines } from '../../../core/tasks/description/resourceLines.ts';
 import { writeTaskContext } from '../../../core/tasks/description/taskContext.ts';
 import { resourceLineFromPayload } from '../../../core/tasks/materials/parseLines.ts';
 import { isGuessedLine, stockLines } from '../../../core/tasks/materials/resourceLine.ts';
 import { routeQuestion } from '../../../core/tasks/materials/routeQuestion.ts';
+import { repeatText } from '../../../core/tasks/repeatText.ts';
+import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { removeOverlayRows } from '../../../core/tasks/workItems/overlay.ts';
 import { normalizeTaskPlanFields, validateTaskPlan } from '../../../core/tasks/workItems/taskPlan.ts';
 import { createWorkRecord, updateWorkRecord } from '../../../core/tasks/workItems/workRecords.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
-import { normalizeDueDate } from '../../../core/time/dueDates.ts';
+import { currentTime } from '../../../core/time/currentTime.ts';
+import { formatSpokenDue, normalizeDueDate } from '../../../core/time/dueDates.ts';
 import { changeAsset } from '../../../core/warehouse/assets.ts';
 import { readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
 import type { ActionPayload, ActionRecord } from '../../engine/orchestrator/requestTypes.ts';
@@ -50,8 +55,13 @@ export const createTask: Executor = async (run) => {
     return { id, offline: offline || (queued === true && !syncError) };
   });
   linkCardToRecord(run, created.id, payload);
+  tellOfTask(workspaceId);
   return { ...created, summary };
 };
+
+/** Its card is shown before anybody opens the list of tasks, and the network may be gone by then. */
+const tellOfTask = (workspaceId: string) =>
+  emit('doroz-task-notice', { workspaceId, createdAt: currentTime().toISOString() });
 
 /** What the server refuses must not wait among the drafts. False when it has the task and refuses only its assignees. */
 async function takeBack(workspaceId: string, id: string): Promise<boolean> {
@@ -101,6 +111,27 @@ export function statusText(name: string, code: unknown): string {
   return name ? tx('Статус «{name}»: {status}.', { name, status }) : tx('Новый статус: {status}.', { status });
 }
 
+/** Says until when a task is to be done now: an order may have named only the day, or only the hour. */
+export function deadlineText(name: string, { due_date, repeat_rule, ...others }: Partial<Task>): string | undefined {
+  if (due_date === null) return tx('срок «{name}» убран', { name });
+  const terms = [due_date && formatSpokenDue(due_date), repeat_rule !== undefined && repeatText(repeat_rule)];
+  const due = terms.filter(Boolean).join(' · ');
+  if (!due) return undefined;
+  // Whoever also asked for another assignee must not take it for forgotten.
+  return Object.values(others).some((value) => value !== undefined)
+    ? tx('задача «{name}» обновлена, срок: {due}', { name, due })
+    : tx('срок «{name}»: {due}', { name, due });
+}
+
+/** Whoever closes a task that somebody else has failed must not take it for a success. */
+export async function failedPartText(taskId: string, title: string): Promise<string | undefined> {
+  // The task is closed, whether or not this can be read.
+  const assignees = await loadTaskAssignees({ id: taskId, assignee_id: null }).catch(() => []);
+  const failure = liveAssignees(assignees).find(({ outcome }) => outcome === 'failed');
+  const reason = `«${failure?.outcomeNote || '—'}»`;
+  return failure && tx('«{title}» завершена, но справились не все. Причина: {reason}', { title, reason });
+}
+
 const TASK_REFUSAL_TEXTS = {
   unknownStatus: 'Уточни статус: к выполнению, в работе, на проверке, выполнено или отложено.',
   missingProof: 'Для важной задачи сначала добавьте решение или вложение в её комментарии.',
@@ -108,7 +139,7 @@ const TASK_REFUSAL_TEXTS = {
 
 async function editTask(run: ActionRun, taskId: string, payload: ActionPayload): Promise<ActionRecord> {
   const { session, action, workspaceId, userId } = run;
-  const { patch, assigneeIds } = await prepareTaskEdit({
+  const { patch, stored, assigneeIds } = await prepareTaskEdit({
     workspaceId,
     taskId,
     userId,
@@ -120,7 +151,11 @@ async function editTask(run: ActionRun, taskId: string, payload: ActionPayload):
 
   const { offline } = await updateWorkRecord('tasks', workspaceId, taskId, patch);
   if (patch.status === 'done') emit('task-finished');
-  const result = { id: taskId, offline };
+  tellOfTask(workspaceId);
+  const title = patch.title || stored?.title || trimText(payload.title_match);
+  const failedPart = patch.status === 'done' && !offline && (await failedPartText(taskId, title));
+  const summary = [failedPart, deadlineText(title, patch)].filter(Boolean).join('; ');
+  const result = { id: taskId, offline, ...(summary && { summary }) };
   // A personal space has nobody to assign. In a team a queued edit must not pass for a changed assignee.
   const { error } = assigneeIds && run.isTeam ? await setEntityAssignees('task', taskId, assigneeIds) : { error: null };
   if (!error) return result;

@@ -42,7 +42,8 @@ export async function prepareTaskEdit(request: TaskEditRequest): Promise<TaskEdi
   const editsTexts = isGiven(payload.replace) || payload._adds_steps === true;
   const changesDescription = isGiven(payload.description) || editsTexts || Boolean(told.object || told.client);
   const changesPlan = Object.keys(normalizeTaskPlanFields(payload)).length > 0 || 'due_date' in payload;
-  const needsTask = changesDescription || status === 'done' || (changesPlan && !isBrowserOffline());
+  const addsToList = payload._adds_to_list === true;
+  const needsTask = changesDescription || addsToList || status === 'done' || (changesPlan && !isBrowserOffline());
   const stored = needsTask ? await readTask(workspaceId, taskId) : undefined;
   if (stored && status === 'done') await requireProof(stored, request);
   const texts = stored && textsAfter(stored, payload);
@@ -52,6 +53,8 @@ export async function prepareTaskEdit(request: TaskEditRequest): Promise<TaskEdi
     'assignee_name' in payload ? resolveAssignees(trimText(payload.assignee_name), request.candidates) : null;
   const patch: Partial<Task> = {
     ...plan,
+    ...(addsToList &&
+      plan.depends_on && { depends_on: [...new Set([...(stored?.depends_on ?? []), ...plan.depends_on])] }),
     ...(trimText(payload.title) && { title: trimText(payload.title) }),
     ...(stored && texts && changesDescription && { description: newDescription(stored, texts.description, told) }),
     ...(trimText(payload.priority) && { priority: normalizePriority(trimText(payload.priority)) }),

@@ -43,3 +43,20 @@ test.each([true, false])('goods carried to another shelf are corrected whole (on
   await say(chat, 'исправь в последней операции количество на 4');
   expect(await balances(ids.cement, there)).toEqual([6, 4]);
 });
+
+test('money that is corrected to another account moves there, whoever names it', async () => {
+  const sber = randomUUID();
+  const account = { id: sber, name: 'Сбер', quantity: 5000, unit: '₽', category: 'Касса' };
+  await scene.insert('assets', [account]);
+  const chat = await scene.openChat();
+  await say(chat, 'переведи 1000 из кассы на расчётный счёт');
+  await say(chat, 'исправь последний перевод: не на расчётный счёт, а на Сбер');
+  expect(await balances(ids.till, ids.bank, sber)).toEqual([9000, 0, 6000]);
+  await say(chat, 'погаси долг 500 по Лесторгу с кассы');
+  await say(chat, 'исправь последнюю оплату: не из кассы, а со Сбера');
+  expect(await balances(ids.till, ids.debt, sber)).toEqual([9000, 2500, 5500]);
+  // A model writes the account as a place.
+  const [{ id }] = await scene.rows("select id from inventory_events where half_of = 'payment'");
+  await chat.execute('UPDATE_INVENTORY_EVENT_DRAFT', { id, source_location: 'Касса' });
+  expect(await balances(ids.till, ids.debt, sber)).toEqual([8500, 2500, 6000]);
+});

@@ -1,6 +1,4 @@
-import { capitalize } from '../../../core/text/normalizeText.ts';
 import { reportColumnKeys } from '../../../reports/modifiers/columns.ts';
-import { forPeriod } from '../../../reports/period/periodLabels.ts';
 import type { ReportDocument } from '../../../reports/reportDocument.ts';
 import { reportFormatFromText } from '../../../reports/requests/reportFormat.ts';
 import { checkActionAllowed } from '../../engine/actions/gate.ts';
@@ -17,9 +15,6 @@ interface SheetOrder {
   /** The text beside the file. */
   ready: (document: ReportDocument) => string;
 }
-
-export const noMovementsText = (period: string): string =>
-  `${capitalize(forPeriod(period))} движений нет. Формировать лист не из чего.`;
 
 export async function buildAndDeliver(turn: Turn, { request, kept, empty, ready }: SheetOrder): Promise<LocalReply> {
   const refusal = checkActionAllowed({ type: 'GENERATE_DOCUMENT', payload: {} }, turn.session.gate);

@@ -119,6 +119,33 @@ describe.each(CUTS)('%s, at every request', (how) => {
     expect(requests).toBeGreaterThan(10);
   });
 
+  test('A new item and its receipt are written once, and so are both halves of a transfer', async () => {
+    const [item, other] = [randomUUID(), randomUUID()];
+    const receipt = { event_type: 'received', asset_id: item, quantity_change: 5, target_location: 'Склад' };
+    const move = { event_type: 'transferred', asset_id: ids.cement, quantity_change: 4, _arrives_on: other };
+    const requests = await cutAtEveryRequest(how, async (cutHere) => {
+      await scene.insert('assets', [{ id: other, name: 'Цемент М500', quantity: 0 }]);
+      const first = await proposed('CREATE_INVENTORY_EVENT_DRAFT', {
+        ...move,
+        ...{ source_location: 'Склад', target_location: 'Зал' },
+        _before: [
+          { type: 'CREATE_ASSET_DRAFT', payload: { id: item, name: 'Домкрат' } },
+          { type: 'CREATE_INVENTORY_EVENT_DRAFT', payload: receipt },
+        ],
+      });
+      cutHere(first);
+      await first.answer(true);
+      const chat = await afterCut(first);
+      if ((await storedAction()).status !== 'done') await chat.answer(true);
+      await chat.flush(scene.teamId);
+      const cards = [item, other, ids.cement];
+      const balances = await scene.rows('select quantity::int from assets where id = any ($1) order by 1', cards);
+      expect([(await storedAction()).status, balances.map(({ quantity }) => quantity)]).toEqual(['done', [4, 5, 6]]);
+      expect(await count(`select from inventory_events where half_of = 'relocation'`)).toBe(2);
+    });
+    expect(requests).toBeGreaterThan(8);
+  });
+
   test('A batch writes each item once, or says that it has stopped', async () => {
     const items = ['А', 'Б', 'В'].map((name) => ({ name_match: `Новинка ${name}`, create_if_missing: true }));
     const requests = await cutAtEveryRequest(how, async (cutHere) => {

@@ -1,7 +1,7 @@
 import { supabase } from '../../../core/backend/client.ts';
 import { emit } from '../../../core/events/windowEvents.ts';
 import { APP_RESUME_EVENT } from '../../../core/live/appResume.ts';
-import { readAttachedLists } from '../../engine/actions/postProcessActions.ts';
+import { readAttachedLists } from '../../engine/actions/deviceActions.ts';
 import { sanitizeAssistantReply } from '../../engine/actions/sanitizeReply.ts';
 import type { OrchestratorRequest, OrchestratorResponse } from '../../engine/orchestrator/requestTypes.ts';
 import { queueBatchJob } from '../jobs/jobStore.ts';

@@ -7,22 +7,27 @@ import {
   OFFLINE_DRAFT_MESSAGE,
   ONLINE_ONLY_MESSAGE,
 } from '../../../core/offline/teamGuard.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
 import { isAnalyticsLayoutCommand } from '../../../core/warehouse/analyticsLayout/commands.ts';
-import { loadAssistantWarehouse, loadRecentInventoryEvents } from '../../../core/warehouse/assistantWarehouse.ts';
+import { loadAssistantWarehouse } from '../../../core/warehouse/assistantWarehouse.ts';
+import { readWarehouse } from '../../../core/warehouse/readWarehouse.ts';
 import { isFinanceReportRequest, isWarehouseDocumentRequest } from '../../../reports/requests/documentRequests.ts';
 import { isPeriodReportRequest, isShiftHandoverRequest } from '../../../reports/requests/fileRequests.ts';
+import { mentionsMoney } from '../../../reports/requests/filterWords.ts';
+import { MONEY_ORDER } from '../../../reports/requests/requestWords.ts';
 import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
 import { isStockQuestion } from '../../../reports/requests/stockRequests.ts';
+import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
 import { answerStockQuestion } from '../../../reports/stockAnswers.ts';
-import { checkRequestAllowed } from '../../engine/actions/gate.ts';
-import { draftEventActionsFromText } from '../../engine/drafts/eventDraft.ts';
+import { checkActionAllowed } from '../../engine/actions/gate.ts';
+import { offlineLimitText } from '../../engine/actions/progressText.ts';
+import { isEventEditRequest } from '../../engine/drafts/eventEdit.ts';
+import type { ProposedAction } from '../../engine/orchestrator/requestTypes.ts';
 import { readInConversation } from '../../engine/parser/conversation.ts';
 import { buildSeparateAccountActions, parseSeparateAccountRequest } from '../../engine/parser/money/separateAccount.ts';
 import { parseLocalIntent } from '../../engine/parser/parseLocalIntent.ts';
-import { classifyRequest } from '../../engine/requests/classifyRequest.ts';
 import { replyToTalk } from '../../engine/requests/smallTalk.ts';
-import { isStockInfoRequest } from '../../engine/requests/stockInfoRequest.ts';
-import { parseStockMoveSentence } from '../../engine/requests/stockMove.ts';
+import { isStockInfoRequest, isStockMoveRequest } from '../../engine/requests/stockMove.ts';
 import { historyEntry } from './orchestratorRound.ts';
 import type { LocalReply, Turn } from './turn.ts';
 
@@ -38,22 +43,22 @@ const ANSWERED_FROM_COPY = [
   isStockQuestion,
 ];
 
-export function offlineRefusal({ session, text }: Turn): LocalReply | null {
-  const refusal = isBrowserOffline() ? checkRequestAllowed(classifyRequest(text), session.gate) : null;
-  return refusal?.user_message ? { text: refusal.user_message } : null;
+const ordersMoney = (text: string): boolean => says(text, russian`${MONEY_ORDER}|\<долг`) || mentionsMoney(text);
+
+/** Goods and accounts that this device has never seen are not missing: whoever adds them has them twice. */
+export async function offlineWithoutCopy({ text, workspaceId, session }: Turn): Promise<LocalReply | null> {
+  const needsCopy =
+    isBrowserOffline() && (isStockMoveRequest(text) || ordersMoney(text)) && !isTaskCreationRequest(text);
+  if (!needsCopy || checkActionAllowed({ type: 'CREATE_INVENTORY_EVENT_DRAFT', payload: {} }, session.gate))
+    return null;
+  return (await readWarehouse(workspaceId)).hasStock ? null : { text: offlineLimitText() };
 }
 
 /** A text that plainly moves goods or money is never left to wait for the network. */
 export async function offlineOperation(turn: Turn): Promise<LocalReply | null> {
-  if (!isBrowserOffline()) return null;
-  const { tool = '', question } = classifyRequest(turn.text);
-  if (!/^(?:inventory|money)\./.test(tool)) return null;
-  return (await parseOnDevice(turn)) ?? { text: question ?? notFound(turn.text) ?? 'Какую позицию провести?' };
-}
-
-function notFound(text: string): string | null {
-  const move = parseStockMoveSentence(text);
-  return move && `Не нашла карточку «${move.assetHint}» на складе. Имя — как на карточке.`;
+  if (!isBrowserOffline() || !isStockMoveRequest(turn.text) || isTaskCreationRequest(turn.text)) return null;
+  // What corrects a movement asks for no new one.
+  return (await parseOnDevice(turn)) ?? (isEventEditRequest(turn.text) ? null : { text: 'Какую позицию провести?' });
 }
 
 /** Any other order that the parser understands. */
@@ -70,8 +75,7 @@ export async function offlineOrder(turn: Turn): Promise<LocalReply | null> {
   const courtesy = replyToTalk(text);
   if (courtesy) return { text: tx(courtesy) };
   if (!isOfflineInTeamWorkspace(workspaceId) || ANSWERED_FROM_COPY.some((is) => is(text))) return null;
-  const actions = draftEventActionsFromText(text, await loadRecentInventoryEvents(workspaceId));
-  return actions.length > 0 ? { text: OFFLINE_DRAFT_MESSAGE, actions } : { text: ONLINE_ONLY_MESSAGE };
+  return { text: ONLINE_ONLY_MESSAGE };
 }
 
 export function offlineSeparateAccount({ text }: Turn): LocalReply | null {
@@ -87,10 +91,13 @@ async function parseOnDevice({ session, text, workspaceId, earlier }: Turn): Pro
   const known = {
     ...(await loadAssistantWarehouse(workspaceId)),
     workspaceId,
+    speakerId: session.userId,
     people: session.assigneeCandidates.map(({ name, label }) => name ?? label),
     assignees: session.assigneeCandidates,
     currency: getBookCurrency(workspaceId),
     offline: isBrowserOffline(),
+    refusalOf: (action: Pick<ProposedAction, 'type' | 'payload'>) =>
+      checkActionAllowed(action, session.gate)?.user_message ?? null,
   };
   const readOrder = (order: string, before: object) => parseLocalIntent(order, { ...known, ...before });
   const read = inRussian(() => readInConversation(text, earlier.map(historyEntry), readOrder, known));

@@ -2,8 +2,8 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { newUuid } from '../../../core/records/ids.ts';
 import { cleanAttachments } from '../../../core/tasks/cardThread.ts';
 import { hasAdultContent } from '../../../core/text/adultContent.ts';
+import { withDeviceActions } from '../../engine/actions/deviceActions.ts';
 import { checkActionAllowed } from '../../engine/actions/gate.ts';
-import { postProcessProposedActions } from '../../engine/actions/postProcessActions.ts';
 import { compactHistory } from '../../engine/orchestrator/compactHistory.ts';
 import type { HistoryEntry, OrchestratorRequest, RequestAttachment } from '../../engine/orchestrator/requestTypes.ts';
 import { WITHOUT_MODEL } from '../../engine/orchestrator/withoutModel.ts';
@@ -50,13 +50,12 @@ export async function askOrchestrator(turn: Turn): Promise<void> {
   // The service has stored the reply; its actions wait as cards for the user's return.
   if (targetWorkspaceId(session) !== workspaceId) return;
 
-  const processed = postProcessProposedActions(reply.proposed_actions, {
+  const processed = withDeviceActions(reply.proposed_actions, {
     text,
     attachments,
     isAdultTopic,
     picture: askedPicture(turn),
     canEdit: session.gate.canEdit,
-    isStored: Boolean(reply.server_message_id),
   });
   const hasModel = !reply.user_message?.startsWith(WITHOUT_MODEL.talk);
   const plan = hasModel ? await planDescriptions(turn, processed.actions) : '';

@@ -11,7 +11,7 @@ const scene = await chatScene();
 // The scene connects its model before each test.
 beforeEach(() => void vi.stubEnv('ASSISTANT_API_URL', ''));
 
-const NOT_UNDERSTOOD = /Свободный разговор|Free conversation|Поняла не всё/;
+const NOT_UNDERSTOOD = /Свободный разговор|Free conversation|Поняла не всё|Не учла/;
 
 /** A conversation that nobody has begun. */
 async function openNewChat(): Promise<OpenChat> {
@@ -104,8 +104,10 @@ test.each([
   ['у меня тут цемент какой-то странный', /Цемент М500/],
   ['сокол улетел', /создай задачу/],
   ['погладь рубашки', /создай задачу/],
-  ['а где у нас кабель-то', /Склад/],
+  ['а где у нас кабель-то', /сколько осталось Кабель/],
   ['какие сроки по забору', /задачи/],
+  ['цемент сегодня не привезли', /сколько осталось Цемент М500/],
+  ['кассир заболел', /что ты умеешь/],
 ])('Who is not understood learns what works, and it does: %s', async (text, own) => {
   const told = await answerTo(await openNewChat(), text);
   expect(told).toMatch(own);
@@ -115,12 +117,45 @@ test.each([
   }
 });
 
+const BOOKS = { Касса: 10_000, 'Расчётный счёт': 0, 'Долг Лесторгу': 3000, 'Цемент М500': 10, 'Кабель UTP': 0 };
+
+test.each<[string, Partial<typeof BOOKS>]>([
+  ['отдали Лесторгу 500 долга', { Касса: 9500, 'Долг Лесторгу': 2500 }],
+  ['Лесторг вернул долг 500', { 'Долг Лесторгу': 2500 }],
+  ['взяли ещё 700 в долг у Лесторга', { 'Долг Лесторгу': 3700 }],
+  ['кассир перекинул 300 с кассы на расчётный', { Касса: 9700, 'Расчётный счёт': 300 }],
+  ['сегодня привезли 4 мешка цемента', { 'Цемент М500': 14 }],
+  ['3 цемента выбросили', { 'Цемент М500': 7 }],
+  ['соседи заплатили 400', { Касса: 10_400 }],
+  ['заплатил соседям 400', { Касса: 9600 }],
+  ['цемент отсырел, 2 мешка', { 'Цемент М500': 8 }],
+  ['в кассе 9000', { Касса: 9000 }],
+  ['цемент кончается', {}],
+  ['удали цемент', {}],
+  ['кассир заболел', {}],
+  // There is none to hand out.
+  ['UTP кабель весь продали', {}],
+])('What is advised does what was wanted: %s', async (text, changed) => {
+  const [example] = quoted(await answerTo(await openNewChat(), text));
+  const chat = await openNewChat();
+  await chat.send(example);
+  while (chat.waiting().length > 0) await chat.answer(true);
+  const books = await scene.rows<{ name: string; quantity: number }>('select name, quantity::float from assets');
+  expect(Object.fromEntries(books.map(({ name, quantity }) => [name, quantity])), example).toMatchObject({
+    ...BOOKS,
+    ...changed,
+  });
+});
+
 test('Whoever pays an unknown debt is told how to add it, and it is added', async () => {
   const chat = await openNewChat();
   const [, order] = quoted(await answerTo(chat, 'погаси долг Сомову 400 с кассы'));
   await chat.send(order);
-  expect(await scene.rows(`select name, quantity::float from assets where kind = 'debt' and name = 'Сомову'`)).toEqual([
-    { name: 'Сомову', quantity: 0 },
+  // «Сомову» may be of Сомов or Сомова.
+  await chat.send('Сомов');
+  await chat.answer(true);
+  expect(await scene.rows(`select name, quantity::float from assets where kind = 'debt' and name = 'Сомов'`)).toEqual([
+    { name: 'Сомов', quantity: 0 },
   ]);
 });
 

@@ -6,26 +6,26 @@ import type { ActionOutcome } from '../../engine/actions/actionResults.ts';
 import { isDataAction } from '../../engine/actions/actionTypes.ts';
 import type { PendingAction } from '../../engine/actions/chatRecords.ts';
 import { needsConfirmation } from '../../engine/actions/confirmation.ts';
-import { prepareActionBatch } from '../../engine/actions/prepareBatch.ts';
+import { prepareReply } from '../../engine/actions/prepareReply.ts';
 import { executingActionsText } from '../../engine/actions/progressText.ts';
 import { finalReplyText } from '../../engine/actions/replyChecks.ts';
 import { sanitizeAssistantReply } from '../../engine/actions/sanitizeReply.ts';
 import type { ProposedAction } from '../../engine/orchestrator/requestTypes.ts';
 import { newMessage, storeActions, storeMessage } from '../thread/storeMessage.ts';
-import { blockedOutcome, closeTurn, passGate, runAction, toProposal } from './runActions.ts';
+import { closeTurn, passGate, runAction, toProposal } from './runActions.ts';
 import type { LocalReply, Turn } from './turn.ts';
 
 /** Shows and stores a reply that was made on the device, and runs those of its actions that need no consent. */
 export async function replyWithActions(turn: Turn, reply: LocalReply): Promise<void> {
   const { session, thread } = turn;
   const { allowed, refusal } = passGate(reply.actions ?? [], reply.gate ?? session.gate);
-  const actions = prepareActionBatch(allowed);
+  const actions = prepareReply(allowed);
   const targetId = reply.gate?.workspaceId ?? turn.workspaceId;
   const proposals = actions.filter(needsConfirmation).map((action) => toProposal(turn, action, targetId));
   const runnable = actions.filter((action) => !needsConfirmation(action)).map((action) => toRunning(turn, action));
 
-  const said = refusal ?? spokenText(reply.text, actions, runnable);
-  const content = [said, ...runnable.map(formatActionCard)].filter(Boolean).join('\n\n');
+  const said = refusal && actions.length === 0 ? '' : spokenText(reply.text, actions, runnable);
+  const content = [said, refusal, ...runnable.map(formatActionCard)].filter(Boolean).join('\n\n');
   const proposed_actions = proposals.length > 0 ? proposals : null;
   const word_not_found = reply.wordNotFound ?? null;
   const message = newMessage(thread, { role: 'assistant', content, mode: turn.mode, proposed_actions, word_not_found });
@@ -58,7 +58,7 @@ function spokenText(text: string, actions: readonly ProposedAction[], runnable: 
 async function runInOrder(turn: Turn, actions: readonly PendingAction[], messageId: string): Promise<ActionOutcome[]> {
   const outcomes: ActionOutcome[] = [];
   for (const action of actions) {
-    const outcome = blockedOutcome(action, outcomes) ?? (await runAction(turn, action, messageId));
+    const outcome = await runAction(turn, action, messageId);
     if (isDataAction(action)) outcomes.push(outcome);
   }
   return outcomes;

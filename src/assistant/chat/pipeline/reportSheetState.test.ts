@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest';
+import { metaPairHtml } from '../../../reports/html/pieces.ts';
+import { formatPeriodLabel, reportStamp } from '../../../reports/period/periodLabels.ts';
 import type { AssistantMessage } from '../../engine/actions/chatRecords.ts';
 import { currentReportSheet, sheetForThread } from './reportSheetState.ts';
 
 /** What a reloaded page finds of a sheet with so many rows. */
-function sheetAfterReload(rows: number) {
-  const text = sheetForThread(`<table>${'<tr><td>Болт оцинкованный</td><td>2</td></tr>'.repeat(rows)}</table>`);
+function sheetAfterReload(rows: number, head = '') {
+  const text = sheetForThread(`${head}<table>${'<tr><td>Болт оцинкованный</td><td>2</td></tr>'.repeat(rows)}</table>`);
   const attachments = [{ url: 'generated/1', name: 'Остатки.xlsx', type: '', text }];
   const message = { id: '1', role: 'assistant', content: '', attachments } as unknown as AssistantMessage;
   return { text, sheet: currentReportSheet({ sheet: null }, [message]) };
@@ -14,4 +16,13 @@ test('A long sheet weighs little in its message, and its beginning never passes 
   expect(sheetAfterReload(500).sheet).toMatchObject({ title: 'Остатки', format: 'xlsx' });
   const { text, sheet } = sheetAfterReload(20_000);
   expect([text.length < 100_000, sheet]).toEqual([true, null]);
+});
+
+test.each([
+  { from: '2026-12-01', to: '2026-12-31' },
+  { from: '2026-12-31', to: '2026-12-31' },
+  { from: '', to: '' },
+])('A sheet of %o keeps its period over a reload', (period) => {
+  const head = metaPairHtml('Период учёта', formatPeriodLabel(period)) + metaPairHtml('Сформировано', reportStamp());
+  expect(sheetAfterReload(1, head).sheet?.period).toEqual(period);
 });

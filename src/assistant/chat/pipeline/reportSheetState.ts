@@ -1,13 +1,18 @@
 import type { FileAttachment } from '../../../core/files/fileAttachment.ts';
+import { russian } from '../../../core/text/russianPattern.ts';
 import type { ReportPeriod } from '../../../core/time/moscowDays.ts';
 import { reportColumnKeys } from '../../../reports/modifiers/columns.ts';
 import type { ReportModifiers } from '../../../reports/modifiers/modifierRecord.ts';
+import { parseReportPeriod } from '../../../reports/period/parsePeriod.ts';
 import type { AssistantMessage } from '../../engine/actions/chatRecords.ts';
 
 /** A statement or handover, the stock balances, or the financial report. */
 export type SheetKind = 'shift' | 'catalog' | 'financial';
 
-/** The sheet that the conversation is about. One that was found in an old message knows nothing of how it was built. */
+/**
+ * The file that the conversation is about. One that was found in an old message knows nothing of how it was built, and a
+ * text that the assistant has written is of no kind.
+ */
 export interface ReportSheetState {
   html: string;
   title: string;
@@ -69,10 +74,12 @@ export function currentReportSheet(
 function sheetInMessages(messages: readonly AssistantMessage[]): ReportSheetState | null {
   const file = messages
     .flatMap(({ role, attachments }) => (role === 'assistant' && attachments) || [])
-    .findLast(({ text }) => holdsTable(text));
+    .findLast(({ text }) => text?.trim());
   // A new file made from a beginning would lack the rest without a sign.
   if (!file?.text || file.text.endsWith(CUT_MARK)) return null;
   const name = withoutExtension(file.name);
+  const format = file.name.split('.').at(-1) ?? '';
+  if (!holdsTable(file.text)) return { html: file.text, title: name, filename: name, format, extraColumns: [] };
   return {
     html: file.text,
     title: name || 'Сводка склада',
@@ -80,5 +87,14 @@ function sheetInMessages(messages: readonly AssistantMessage[]): ReportSheetStat
     format: /\.pdf$/i.test(file.name) ? 'pdf' : 'xlsx',
     extraColumns: reportColumnKeys(file.text),
     kind: /остатки склада/i.test(file.text) && !/пришло/i.test(file.text) ? 'catalog' : 'shift',
+    period: periodIn(file.text),
   };
+}
+
+const PERIOD_IN_HEAD = russian`Период (?:уч|отч)ета</div><div>(?<period>[^<]{3,80})<`;
+
+/** As the head of the sheet tells it: a wish about the sheet of December must not make it today's. */
+function periodIn(html: string): ReportPeriod | undefined {
+  const period = html.match(PERIOD_IN_HEAD)?.groups?.period;
+  return period ? parseReportPeriod(period) : undefined;
 }

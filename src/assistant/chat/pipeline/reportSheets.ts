@@ -1,7 +1,7 @@
 import { supabase } from '../../../core/backend/client.ts';
 import { inRussian } from '../../../core/i18n/language.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
-import { capitalize } from '../../../core/text/normalizeText.ts';
+import { capitalize, normalizeText } from '../../../core/text/normalizeText.ts';
 import { applyAnalyticsCommand, isAnalyticsLayoutCommand } from '../../../core/warehouse/analyticsLayout/commands.ts';
 import {
   type LayoutSection,
@@ -9,41 +9,102 @@ import {
   mergeAnalyticsLayout,
   saveAnalyticsLayout,
 } from '../../../core/warehouse/analyticsLayout/layout.ts';
+import { readWarehouse } from '../../../core/warehouse/readWarehouse.ts';
 import { loadCachedList } from '../../../core/warehouse/warehouseCache.ts';
+import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { parseReportModifiers } from '../../../reports/modifiers/merge.ts';
 import { defaultReportModifiers } from '../../../reports/modifiers/modifierRecord.ts';
+import { namedInFull } from '../../../reports/namedInFull.ts';
+import { noMovementsText } from '../../../reports/noMovements.ts';
+import { takenAsIssued } from '../../../reports/parties.ts';
 import { parseReportPeriod } from '../../../reports/period/parsePeriod.ts';
-import { formatPeriodLabel, forPeriod } from '../../../reports/period/periodLabels.ts';
+import { formatPeriodLabel, forPeriod, pastBalanceDay } from '../../../reports/period/periodLabels.ts';
 import {
   isDocumentRequest,
   isFinanceReportRequest,
   isWarehouseDocumentRequest,
+  moneyNamed,
   namesFinanceReport,
 } from '../../../reports/requests/documentRequests.ts';
 import { isPeriodReportRequest, isShiftHandoverRequest } from '../../../reports/requests/fileRequests.ts';
+import { parseExcludeTokens } from '../../../reports/requests/filterWords.ts';
+import { reportFormatFromText } from '../../../reports/requests/reportFormat.ts';
 import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
+import { inQuotes, unreadWords } from '../../../reports/requests/unreadWords.ts';
+import { withSizesOfGoods } from '../../../reports/sizesInNames.ts';
 import { offlineLimitText } from '../../engine/actions/progressText.ts';
 import { isStockMoveCommand } from '../../engine/requests/stockMove.ts';
-import { buildAndDeliver, noMovementsText } from './deliverSheet.ts';
+import { buildAndDeliver } from './deliverSheet.ts';
 import { currentReportSheet } from './reportSheetState.ts';
 import { editSheet } from './sheetEdits.ts';
 import type { LocalReply, Turn } from './turn.ts';
 
 /** Sheets, wishes about the last one, and commands about the analytics screen; the first that fits answers. */
 export async function reportSheet(turn: Turn): Promise<LocalReply | null> {
-  const { text } = turn;
+  const { text, workspaceId } = turn;
   // «Создай задачу: купить кофе без сахара» has the words of a wish about a sheet.
   if (isTaskCreationRequest(text) || isStockMoveCommand(text)) return null;
-  if (isShiftHandoverRequest(text)) return handover(turn);
-  const layoutReply = await changeAnalyticsLayout(turn);
+  const asked = sheetAsked(text);
+  const layoutReply = asked === 'handover' ? null : await changeAnalyticsLayout(turn);
   if (layoutReply) return layoutReply;
-  // «Финансовый отчёт за март в pdf» has the words of a statement of the stock too.
-  if (isPeriodReportRequest(text) && !namesFinanceReport(text)) return statement(turn);
-  if (isFinanceReportRequest(text)) return financialReport(turn);
-  if (isWarehouseDocumentRequest(text)) return stockBalances(turn);
-  return editSheet(turn);
+  if (!asked) return editSheet(turn);
+  const toldInChat = onlyInChat(text);
+  if (toldInChat) return toldInChat;
+  const { assets: goods } = await readWarehouse(workspaceId);
+  const order = withSizesOfGoods(takenAsIssued(text), goods);
+  const unread = unreadWords(order, (said, now) => whatIsRead(said, now, goods));
+  return unread.length > 0 ? askWithout(unread, EXAMPLES[asked]) : SHEETS[asked]({ ...turn, text: order });
 }
+
+/** What people want as a file, and where they find it. */
+const NOT_IN_FILES = [
+  { words: /^долг(?:и|ов|ам|ах)$/, say: 'Отдельного файла с долгами нет. Спросите здесь: «сколько у нас долгов».' },
+  {
+    words: /^(?:дел(?:а|ам|ах)?|задач(?:ам|ах)?)$/,
+    say: 'Дела в файл не собираю. Список открою здесь: «покажи задачи».',
+  },
+];
+
+function onlyInChat(text: string): LocalReply | null {
+  const excluded = parseExcludeTokens(text);
+  for (const word of normalizeText(text).split(/[^а-яё]+/)) {
+    const reply = NOT_IN_FILES.find(({ words }) => words.test(word) && !excluded.includes(word));
+    if (reply) return { text: reply.say, wordNotFound: word };
+  }
+  return null;
+}
+
+const SHEETS = { handover, statement, financialReport, stockBalances };
+const EXAMPLES: Record<keyof typeof SHEETS, string> = {
+  handover: 'пересменка за неделю',
+  statement: 'отчёт за неделю в pdf',
+  financialReport: 'финансовый отчёт за неделю в pdf',
+  stockBalances: 'остатки в pdf',
+};
+
+function sheetAsked(text: string): keyof typeof SHEETS | null {
+  if (isShiftHandoverRequest(text)) return 'handover';
+  // «Финансовый отчёт за март в pdf» has the words of a statement of the stock too.
+  if (isPeriodReportRequest(text) && !namesFinanceReport(text)) return 'statement';
+  if (isFinanceReportRequest(text)) return 'financialReport';
+  return isWarehouseDocumentRequest(text) ? 'stockBalances' : null;
+}
+
+function whatIsRead(text: string, now: Date, goods: readonly Asset[]) {
+  const asked = sheetAsked(text);
+  const narrowed =
+    asked === 'financialReport'
+      ? moneyNamed(text)
+      : [parseReportModifiers(text), namedInFull(text, goods).items.map(({ id }) => id)];
+  return [asked, parseReportPeriod(text, now), narrowed, reportFormatFromText(text)];
+}
+
+/** A file goes on to others, who would take it for what was asked. */
+const askWithout = (words: readonly string[], example: string): LocalReply => ({
+  text: `${inQuotes(words)} в отчёте учесть не могу, поэтому файл не собрала. Скажите иначе, например: «${example}».`,
+  wordNotFound: words.at(-1),
+});
 
 function readWishes(text: string) {
   const period = parseReportPeriod(text);
@@ -86,12 +147,14 @@ function financialReport(turn: Turn): Promise<LocalReply> {
 }
 
 function stockBalances(turn: Turn): Promise<LocalReply> {
+  const { wishes } = readWishes(turn.text);
+  const day = inRussian(() => pastBalanceDay(wishes.period));
   return buildAndDeliver(turn, {
-    request: { ...readWishes(turn.text).wishes, kind: 'catalog', title: 'Остатки склада' },
+    request: { ...wishes, kind: 'catalog', title: 'Остатки склада' },
     empty: isBrowserOffline()
       ? 'Склад в кэше пуст. Открой ресурсы онлайн один раз — потом выкачаю накладную без сети.'
       : 'На складе нет позиций — пустой лист не кладу.',
-    ready: ({ summary, title }) => `Остатки склада: ${summary || title}. Файл в чате.`,
+    ready: ({ summary, title }) => `Остатки склада${day && ` на конец дня ${day}`}: ${summary || title}. Файл в чате.`,
   });
 }
 

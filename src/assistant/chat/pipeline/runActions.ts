@@ -1,10 +1,9 @@
 import { TEAM_ACCESS_DENIED_TEXT } from '../../../core/errors/errorCodes.ts';
 import { isUuid, newUuid } from '../../../core/records/ids.ts';
-import { trimText } from '../../../core/text/normalizeText.ts';
 import { currentTime } from '../../../core/time/currentTime.ts';
-import { dependsOnAssetId } from '../../engine/actions/actionFilters.ts';
 import { type ActionOutcome, buildRetryActions, evaluateActionResult } from '../../engine/actions/actionResults.ts';
 import type { PendingAction } from '../../engine/actions/chatRecords.ts';
+import { describeAction } from '../../engine/actions/describeAction.ts';
 import { type ActionGateContext, checkActionAllowed } from '../../engine/actions/gate.ts';
 import { savedResultsSummary } from '../../engine/actions/operationResult.ts';
 import type { ProposedAction } from '../../engine/orchestrator/requestTypes.ts';
@@ -14,15 +13,17 @@ import { postAssistantNote } from '../thread/messageEdits.ts';
 import type { Turn } from './turn.ts';
 import { offerUndoForCreatedEvents } from './undoCreatedEvents.ts';
 
-/** The actions that the user may do here; `refusal` takes the reply's place when that leaves none of them. */
+/** The actions that the user may do here, and what is said of the others. */
 export function passGate(
   actions: readonly ProposedAction[],
   gate: ActionGateContext,
 ): { allowed: ProposedAction[]; refusal: string | null } {
   const refusals = actions.map((action) => checkActionAllowed(action, gate));
   const allowed = actions.filter((_, place) => !refusals[place]);
-  const isAllRefused = actions.length > 0 && allowed.length === 0;
-  return { allowed, refusal: isAllRefused ? (refusals[0]?.user_message ?? TEAM_ACCESS_DENIED_TEXT) : null };
+  const refused = actions.filter((_, place) => refusals[place]);
+  const reason = refusals.find(Boolean)?.user_message ?? TEAM_ACCESS_DENIED_TEXT;
+  const part = allowed.length > 0 ? `Не сделано: ${refused.map(describeAction).join('; ')}. ` : '';
+  return { allowed, refusal: refused.length > 0 ? part + reason : null };
 }
 
 /** An action that waits for the user, and can only be confirmed in the workspace that it was prepared for. */
@@ -39,23 +40,6 @@ export function toProposal(turn: Turn, action: ProposedAction, targetId = turn.w
     workspace_id: turn.thread.workspaceId,
     created_at: currentTime().toISOString(),
   };
-}
-
-/** The failure of an action that must not even be tried, given how those before it went. */
-export function blockedOutcome(action: PendingAction, before: readonly ActionOutcome[]): ActionOutcome | null {
-  const { payload } = action;
-  const item = dependsOnAssetId(action);
-  const hasItem = before.some(
-    ({ ok, action: earlier }) => ok && earlier.type === 'CREATE_ASSET_DRAFT' && earlier.payload.id === item,
-  );
-  const isHalfMissing = before.some(
-    ({ ok, action: earlier }) => !ok && payload._second_half_of && earlier.payload.event_id === payload._second_half_of,
-  );
-  const error =
-    trimText(payload._validation_error || payload._dependency_error) ||
-    (isHalfMissing && 'Вторую часть перемещения не проводила: первая не записана.') ||
-    (item && !hasItem && `Зависимую операцию не проводила: ресурс «${trimText(payload.asset_name)}» не создан.`);
-  return error ? { action, ok: false, queued: false, error } : null;
 }
 
 /** Never rejects; `hasThrown` tells a run that broke off from one that ended with some items undone. */
@@ -76,10 +60,7 @@ export async function runAction(
 /** Says what was stored, from the results alone, and offers to repeat or undo it. */
 export async function closeTurn(turn: Turn, outcomes: readonly ActionOutcome[]): Promise<void> {
   if (outcomes.length === 0) return;
-  turn.session.memory.lastRetryActions = buildRetryActions(
-    outcomes.map(({ action }) => action),
-    outcomes,
-  );
+  turn.session.memory.lastRetryActions = buildRetryActions(outcomes);
   offerUndoForCreatedEvents(turn.session.toast, turn.workspaceId, outcomes);
   await postAssistantNote(turn.thread, savedResultsSummary(outcomes), turn.mode);
 }

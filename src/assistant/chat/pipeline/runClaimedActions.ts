@@ -16,7 +16,7 @@ import { endAction, forgetAction, readClaim, whileClaimed } from '../jobs/action
 import { type BatchOrder, queueBatchJob } from '../jobs/jobStore.ts';
 import { whileRunning } from '../jobs/leftRuns.ts';
 import { postAssistantNote } from '../thread/messageEdits.ts';
-import { blockedOutcome, closeTurn, runAction, toProposal } from './runActions.ts';
+import { closeTurn, runAction, toProposal } from './runActions.ts';
 import type { Turn } from './turn.ts';
 
 /** A long list must not flood the thread. */
@@ -60,7 +60,7 @@ export async function runClaimedActions(turn: Turn, actions: readonly ProposedAc
           void postAssistantNote(turn.thread, stepProgressText(place + 1, steps.length, type, payload), turn.mode);
         }
         const onClaim = () => noteUnstored(steps.slice(place + 1));
-        const end = await whileClaimed(userId, id, result ?? {}, () => runStep(turn, step, outcomes, run, onClaim));
+        const end = await whileClaimed(userId, id, result ?? {}, () => runStep(turn, step, run, onClaim));
         if (end === 'offline') {
           leaveToJob(turn, steps.slice(place), run);
           return noteUnstored([]);
@@ -77,7 +77,6 @@ export async function runClaimedActions(turn: Turn, actions: readonly ProposedAc
 async function runStep(
   turn: Turn,
   step: Step,
-  before: readonly ActionOutcome[],
   run: Run,
   onClaim: () => void,
 ): Promise<ActionOutcome | 'offline' | null> {
@@ -92,7 +91,7 @@ async function runStep(
   step.row = 'claimed';
   onClaim();
 
-  const outcome = blockedOutcome(action, before) ?? (await runAction(turn, action, run.messageId));
+  const outcome = await runAction(turn, action, run.messageId);
   if ('hasThrown' in outcome && isBrowserOffline()) return 'offline';
   await recordActionOutcome(turn, action, outcome, run);
   return outcome;

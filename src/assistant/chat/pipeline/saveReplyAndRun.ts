@@ -4,9 +4,8 @@ import { isSameValue } from '../../../core/records/sameValue.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { isDataAction } from '../../engine/actions/actionTypes.ts';
 import { runsWithoutConfirmation } from '../../engine/actions/confirmation.ts';
-import { prepareActionBatch } from '../../engine/actions/prepareBatch.ts';
 import { executingActionsText } from '../../engine/actions/progressText.ts';
-import { finalReplyText } from '../../engine/actions/replyChecks.ts';
+import { finalReplyText, PREPARED } from '../../engine/actions/replyChecks.ts';
 import { sanitizeAssistantReply } from '../../engine/actions/sanitizeReply.ts';
 import type { OrchestratorResponse, ProposedAction } from '../../engine/orchestrator/requestTypes.ts';
 import { queueBatchJob } from '../jobs/jobStore.ts';
@@ -31,13 +30,17 @@ export async function saveReplyAndRunActions(turn: Turn, processed: ProcessedRep
   const { session, thread } = turn;
   const { reply, listReport, plan } = processed;
   const lines = passGate(processed.items, session.gate);
-  const { allowed, refusal = lines.refusal } = passGate(processed.actions, session.gate);
+  const { allowed, refusal } = passGate(processed.actions, session.gate);
   const confirmable = allowed.filter((action) => !runsWithoutConfirmation(action));
-  const runnable = prepareActionBatch(allowed.filter(runsWithoutConfirmation));
+  const runnable = allowed.filter(runsWithoutConfirmation);
 
   const mode = confirmable.length > 0 ? 'confirm' : 'auto';
-  const said = refusal ?? sanitizeAssistantReply(reply.user_message, [...allowed, ...lines.allowed], mode, turn.text);
-  const text = [said, !refusal && listReport].filter(Boolean).join('\n\n') || announcement(runnable) || plan;
+  const refusals = [refusal, lines.refusal].filter(Boolean);
+  const kept = [...allowed, ...lines.allowed];
+  const isRefused = refusals.length > 0 && kept.length === 0;
+  const said = isRefused ? '' : sanitizeAssistantReply(reply.user_message, kept, mode, turn.text);
+  const told = [said, !lines.refusal && listReport].filter(Boolean).join('\n\n');
+  const text = [told || (!isRefused && (announcement(runnable) || plan)), ...refusals].filter(Boolean).join('\n\n');
   const proposals = confirmable.map((action) => toProposal(turn, { confidence: 'MEDIUM', ...action }));
   const message = newMessage(thread, {
     role: 'assistant',
@@ -69,8 +72,6 @@ function queueList({ session, workspaceId, text }: Turn, lines: readonly Propose
   const chunks = lines.map(({ type, payload }) => ({ type, payload }));
   queueBatchJob({ workspaceId, userId: session.userId, originText: text, messageId, chunks });
 }
-
-const PREPARED = 'Я подготовила изменение. Проверьте детали и подтвердите.';
 
 function announcement(runnable: readonly ProposedAction[]): string {
   if (runnable.some(({ type }) => type === 'GENERATE_IMAGE')) return workingText('image');

@@ -1,6 +1,7 @@
 import { describe, expect, test, vi } from 'vitest';
 import { calls, refuse, words } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
 import { TEAM_ACCESS_DENIED_TEXT } from '../../../core/errors/errorCodes.ts';
+import { offlineLimitText } from '../../engine/actions/progressText.ts';
 import { chatScene, ids, type OpenChat } from '../testing/chatScene.ts';
 import { historyEntry } from './orchestratorRound.ts';
 
@@ -57,7 +58,14 @@ describe('Answered on the device', () => {
 
   test.each([
     ['Финансовый отчёт за месяц', 'financial'],
+    ['Финансовый отчёт за 28 число', 'financial'],
     ['Отчёт по деньгам за месяц в excel', 'financial'],
+    ['Деньги за неделю в pdf', 'financial'],
+    ['Скинь доходы и расходы за декабрь в excel', 'financial'],
+    ['Выручка за вчера файлом', 'financial'],
+    ['Расход цемента за неделю в pdf', 'shift'],
+    ['Остатки и расход за неделю в pdf', 'shift'],
+    ['Отчёт за неделю без денег в pdf', 'shift'],
     ['Отчёт по складу за месяц в excel', 'shift'],
   ])('«%s» is a sheet of the kind %s', async (text, kind) => {
     const chat = await scene.openChat();
@@ -116,6 +124,16 @@ describe('Answered on the device', () => {
     await chat.send(text);
     expect(lastReply(chat)).toBe(TEAM_ACCESS_DENIED_TEXT);
   });
+
+  test.each(['Спиши 2 цемента', 'Расход 400 из кассы на бензин', 'Погаси долг Лесторга 400'])(
+    'Nothing is called missing by a device that has never seen the stock: %s',
+    async (text) => {
+      const chat = await scene.openChat();
+      device.isOnline = false;
+      await chat.send(text);
+      expect(lastReply(chat)).toBe(offlineLimitText());
+    },
+  );
 
   test("Clearing the team's tasks from the personal space is confirmed in the team", async () => {
     const personal = await scene.openChat({ workspaceId: scene.personalId });
@@ -209,6 +227,18 @@ describe('Answered by the model', () => {
       await chat.send(String(said));
       expect(amounts()).toEqual(left);
     }
+  });
+
+  test('«Не надо» withdraws the last card, and the one above it is told to wait', async () => {
+    const chat = await scene.openChat();
+    const lost = (amount: number) => calls(issue(amount, { event_type: 'written_off', note: 'намок' }));
+    model.replies.push(lost(2), lost(3), ...Array.from({ length: 2 }, () => words('Хорошо, ничего не записываю.')));
+    for (const text of ['Намок цемент, 2 мешка', 'Сегодня опять намок, 3 мешка', 'Не надо']) await chat.send(text);
+    expect(chat.waiting()).toMatchObject([{ payload: { quantity_change: 2 } }]);
+    expect(lastReply(chat)).toMatch(/ничего не записываю\. Карточка выше ещё ждёт решения\.$/);
+    await chat.answer(false);
+    await chat.send('Не надо');
+    expect(lastReply(chat)).toMatch(/ничего не записываю\.$/);
   });
 
   test('«повтори» after a silent model means the order that it left, not an older failure', async () => {

@@ -5,11 +5,17 @@ import { currentTime } from '../../../core/time/currentTime.ts';
 import { addReportColumn, requestedReportColumn } from '../../../reports/modifiers/columns.ts';
 import { EVERYTHING_AGAIN, SHELF_RESET } from '../../../reports/modifiers/fromText.ts';
 import { parseReportModifiers } from '../../../reports/modifiers/merge.ts';
-import { hasReportModifiers, REPORT_REBUILD_HINT } from '../../../reports/modifiers/modifierRecord.ts';
+import { REPORT_REBUILD_HINT } from '../../../reports/modifiers/modifierRecord.ts';
+import { noMovementsText } from '../../../reports/noMovements.ts';
 import { parseReportPeriod } from '../../../reports/period/parsePeriod.ts';
 import { formatPeriodLabel, forPeriod } from '../../../reports/period/periodLabels.ts';
-import { isAddColumnRequest, isPdfRequest, isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
-import { buildAndDeliver, deliverSheet, noMovementsText } from './deliverSheet.ts';
+import {
+  isAddColumnRequest,
+  isOtherFormatRequest,
+  isPdfRequest,
+  isReportEditRequest,
+} from '../../../reports/requests/sheetEditRequests.ts';
+import { buildAndDeliver, deliverSheet } from './deliverSheet.ts';
 import { currentReportSheet, joinColumnKeys, type ReportSheetState } from './reportSheetState.ts';
 import type { LocalReply, Turn } from './turn.ts';
 
@@ -30,15 +36,15 @@ export async function editSheet(turn: Turn): Promise<LocalReply | null> {
   const { session, text, earlier } = turn;
   if (!isReportEditRequest(text)) return null;
   const sheet = currentReportSheet(session.memory, earlier);
+  if (sheet && (isOtherFormatRequest(text) || (isPdfRequest(text) && !says(text, OTHER_WISHES)))) {
+    const isTable = says(text, AS_SPREADSHEET);
+    const told = `${sheet.kind ? 'Лист' : `«${sheet.title}»`} в ${isTable ? 'Excel' : 'PDF'}.`;
+    return deliverSheet(turn, { ...sheet, format: isTable ? 'xlsx' : 'pdf' }, told);
+  }
+  // A letter has no columns, shelves and days: what else is to change there is the language model's to write.
+  if (sheet && !sheet.kind) return null;
   if (sheet && isAddColumnRequest(text)) return addColumn(turn, sheet);
-  if (sheet && isPdfRequest(text) && !says(text, OTHER_WISHES)) {
-    return deliverSheet(turn, { ...sheet, format: 'pdf' }, 'Лист в PDF.');
-  }
-  if (sheet?.kind === 'financial') {
-    return says(text, AS_SPREADSHEET)
-      ? deliverSheet(turn, { ...sheet, format: 'xlsx' }, 'Финансовый отчёт в Excel.')
-      : { text: FINANCES_ARE_WHOLE };
-  }
+  if (sheet?.kind === 'financial') return { text: FINANCES_ARE_WHOLE };
   if (sheet || isBrowserOffline()) return rebuild(turn, sheet);
   if (isAddColumnRequest(text)) return sheetFirst('колонку');
   return isPdfRequest(text) ? sheetFirst('PDF') : null;
@@ -58,30 +64,33 @@ function addColumn(turn: Turn, sheet: ReportSheetState): LocalReply {
 
 async function rebuild(turn: Turn, sheet: ReportSheetState | null): Promise<LocalReply> {
   const { text } = turn;
-  const modifiers = parseReportModifiers(text, { extra_columns: sheet?.extraColumns }, sheet?.modifiers);
+  const columns = { extra_columns: sheet?.extraColumns };
+  const shown = {
+    modifiers: parseReportModifiers('', columns, sheet?.modifiers),
+    period: sheet?.period ?? parseReportPeriod(sheet?.seedMessage ?? text),
+  };
+  const modifiers = parseReportModifiers(text, columns, sheet?.modifiers);
+  const period = parseReportPeriod(text, currentTime(), shown.period);
   const format = says(text, AS_SPREADSHEET) ? 'xlsx' : says(text, AS_PDF) ? 'pdf' : undefined;
   const widens = [EVERYTHING_AGAIN, SHELF_RESET].some((words) => says(text, words));
-  // A wish may also take the last filter away, which leaves no modifier and still changes the sheet.
-  const hasChange =
-    widens || hasReportModifiers(modifiers) || hasReportModifiers(sheet?.modifiers) || format || isPdfRequest(text);
-  if (!hasChange) return { text: REPORT_REBUILD_HINT };
+  const isAsShown = JSON.stringify({ modifiers, period }) === JSON.stringify(shown);
+  if (isAsShown && !widens && !format && !isPdfRequest(text)) return { text: REPORT_REBUILD_HINT };
 
-  const period = parseReportPeriod(text, currentTime(), sheet?.period ?? parseReportPeriod(sheet?.seedMessage ?? text));
   const kept = {
     format: format ?? sheet?.format,
     extraColumns: modifiers.extraColumns,
     seedMessage: sheet?.seedMessage,
   };
+  const message = [sheet?.seedMessage, text].filter(Boolean).join('\n');
   if (sheet?.kind === 'catalog') {
     return buildAndDeliver(turn, {
-      request: { kind: 'catalog', title: 'Остатки склада', message: text, period, modifiers },
+      request: { kind: 'catalog', title: 'Остатки склада', message, period, modifiers },
       kept,
       empty: 'После правок лист пустой. Уточни полку или что вернуть.',
       ready: ({ summary }) => (summary ? `Обновила. ${summary}.` : 'Обновила остатки.'),
     });
   }
   const label = inRussian(() => formatPeriodLabel(period));
-  const message = [sheet?.seedMessage, text].filter(Boolean).join('\n');
   const title = sheet?.title ?? 'Сводка склада';
   return buildAndDeliver(turn, {
     request: {

@@ -5,6 +5,9 @@ import { findAssets, findSection } from '../../../core/warehouse/findAssets.ts';
 import { readWarehouse } from '../../../core/warehouse/readWarehouse.ts';
 import { loadActiveMembers } from '../../../core/workspace/members.ts';
 import type { Workspace } from '../../../core/workspace/workspaceContext.ts';
+import { inDatesOf } from '../../../reports/period/parsePeriod.ts';
+import { PeriodQuestion } from '../../../reports/period/periodRule.ts';
+import { isOnlyPeriod, periodWords } from '../../../reports/period/spokenPeriods.ts';
 import { isDocumentRequest, namesFinanceReport } from '../../../reports/requests/documentRequests.ts';
 import { isPeriodReportRequest } from '../../../reports/requests/fileRequests.ts';
 import { EXCEL, PDF } from '../../../reports/requests/requestWords.ts';
@@ -15,18 +18,19 @@ import { offlineLimitText } from '../../engine/actions/progressText.ts';
 import { MODEL_NO_REPLY_MESSAGE } from '../../engine/actions/replyChecks.ts';
 import { describeJargon, isShowJargonRequest, parseForgetJargon, parseJargonTeaching } from '../../engine/jargon.ts';
 import { type NamedSteps, wrapSteps } from '../../engine/namedSteps.ts';
+import { isErrand } from '../../engine/parser/tasks/errands.ts';
 import { parseArchiveAllTasks } from '../../engine/requests/archiveAllTasks.ts';
-import { isErrand } from '../../engine/requests/errands.ts';
 import { isRetryCommand, isWhereIsFileQuestion } from '../../engine/requests/followUps.ts';
 import { isImageRequest } from '../../engine/requests/pictures.ts';
 import { asksToSee, asksUser, hasQuestionForm } from '../../engine/requests/questions.ts';
 import { speaksOnlyOfReport } from '../../engine/requests/reportRequest.ts';
 import { isSmallTalk } from '../../engine/requests/smallTalk.ts';
-import { isStockInfoRequest } from '../../engine/requests/stockInfoRequest.ts';
+import { isStockInfoRequest } from '../../engine/requests/stockMove.ts';
 import { addAttachmentToMessageList } from '../thread/messageAttachments.ts';
 import { answerBriefing } from './briefingAnswer.ts';
 import { hasConnectedModel } from './connectedModel.ts';
-import { offlineOperation, offlineOrder, offlineRefusal, offlineSeparateAccount } from './offlineAnswers.ts';
+import { continuedQuestion } from './followUpQuestions.ts';
+import { offlineOperation, offlineOrder, offlineSeparateAccount, offlineWithoutCopy } from './offlineAnswers.ts';
 import { withoutExtension } from './reportSheetState.ts';
 import { reportSheet } from './reportSheets.ts';
 import { askedPicture, type LocalReply, lastTexts, type Shortcut, type Turn, workingText } from './turn.ts';
@@ -68,34 +72,52 @@ const namedReport: Shortcut = async (turn) => {
   return reply?.wordNotFound && (reachesModel() || !/[а-яё]/i.test(turn.text)) ? null : reply;
 };
 
+/** «А вчера?» asks the last question anew, or for the last sheet. */
+const alsoGoingOn =
+  (shortcut: Shortcut): Shortcut =>
+  (turn) => {
+    const text = reachesModel() ? null : continuedQuestion(turn.text, turn.earlier);
+    return shortcut(text ? { ...turn, text } : turn);
+  };
+
 /** The first one that answers ends the turn. */
 const SHORTCUTS: NamedSteps<Shortcut> = {
   repeatFailedWork,
-  // Before anything is looked up: to somebody who may not see the stock it would seem empty.
-  offlineRefusal,
+  offlineWithoutCopy: withoutFiles(offlineWithoutCopy),
   offlineOperation: withoutFiles(offlineOperation),
   askWhatToRepeat,
   ...wrapSteps(withoutFiles, {
     answerBriefing: withoutModel(answerBriefing),
     otherShelf: withoutModel(otherShelf),
     whereIsFile: unlessMeantOtherwise(whereIsFile),
-    stockInformation: withoutModel(unlessMeantOtherwise(stockInformation)),
+    stockInformation: withoutModel(alsoGoingOn(unlessMeantOtherwise(stockInformation))),
     offlineOrder,
     archiveAllTasks,
     offlineSeparateAccount,
     jargon,
     picture,
-    namedReport: unlessMeantOtherwise(namedReport),
+    namedReport: alsoGoingOn(unlessMeantOtherwise(namedReport)),
   }),
 };
 
 /** The answer that needs no language model, with the shortcut that gave it; null when the turn is for the orchestrator. */
 export async function answerLocally(turn: Turn): Promise<{ shortcut: string; reply: LocalReply } | null> {
   for (const [shortcut, answer] of Object.entries(SHORTCUTS)) {
-    const reply = await answer(turn);
+    const reply = await answerOrAskPeriod(answer, turn);
     if (reply) return { shortcut, reply };
   }
   return null;
+}
+
+async function answerOrAskPeriod(answer: Shortcut, turn: Turn): Promise<LocalReply | null> {
+  try {
+    return await answer(turn);
+  } catch (failure) {
+    // A language model may well know the period.
+    if (failure instanceof PeriodQuestion)
+      return reachesModel() ? null : { text: failure.message, wordNotFound: periodWords(turn.text, failure.said) };
+    throw failure;
+  }
 }
 
 function askWhatToRepeat(turn: Turn): LocalReply | null {
@@ -128,14 +150,18 @@ function whereIsFile({ session: { memory }, thread, text, earlier }: Turn): Loca
   return { text: `Вот он — «${title || 'файл'}». Карточка с PDF в чате, выше.` };
 }
 
-/** The shelf that the user has named after all, in place of one that there is not. */
+/** The shelf or period that the user has named after all, in place of one that there is not. */
 async function otherShelf(turn: Turn): Promise<LocalReply | null> {
   const word = turn.earlier.findLast(({ role }) => role === 'assistant')?.word_not_found;
-  const [request] = lastTexts(turn.earlier, 'user', 1);
+  const request = turn.earlier.findLast(({ role }) => role === 'user');
   const isOther = isOwnRequest(turn.text) || isStockInfoRequest(turn.text) || isSmallTalk(turn.text);
   const isName = turn.text.split(/\s+/).length <= 4 && !isOther;
-  if (!word || !request?.includes(word) || !isName) return null;
-  const asked = { ...turn, text: request.replace(word, () => turn.text.trim()), earlier: [] };
+  // A period that wasn't understood stands with its preposition: «за каникулы».
+  const isPeriod = /^(?:за|со?|во?|на|по|до)\s/i.test(word ?? '');
+  const isMeant = isPeriod ? isOnlyPeriod(turn.text) : isName;
+  if (!word || !request?.content.includes(word) || !isMeant) return null;
+  const text = isPeriod ? request.content : inDatesOf(request.content, new Date(request.created_at));
+  const asked = { ...turn, text: text.replace(word, () => turn.text.trim()), earlier: [] };
   const reply = (await stockInformation(asked)) ?? (await reportSheet(asked));
   // Several words that name no shelf talk of something else.
   return reply?.wordNotFound && /\S\s+\S/.test(turn.text) ? null : reply;

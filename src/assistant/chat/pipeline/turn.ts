@@ -4,8 +4,8 @@ import { peopleCalled } from '../../../core/tasks/assignees/assigneeMatching.ts'
 import type { ShelfReply } from '../../../core/text/shelfReply.ts';
 import { splitStickers } from '../../../ui/stickers/stickerMarker.ts';
 import type { ProposedAction, RequestAttachment } from '../../engine/orchestrator/requestTypes.ts';
+import { isErrand } from '../../engine/parser/tasks/errands.ts';
 import { parseArchiveAllTasks } from '../../engine/requests/archiveAllTasks.ts';
-import { isErrand } from '../../engine/requests/errands.ts';
 import { isRetryWriteRequest } from '../../engine/requests/followUps.ts';
 import { buildGenerateImageAction } from '../../engine/requests/imageQuery.ts';
 import { isNewImageRequest } from '../../engine/requests/pictures.ts';

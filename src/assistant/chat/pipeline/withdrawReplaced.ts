@@ -2,6 +2,7 @@ import { answerOf } from '../../../core/backend/answerOf.ts';
 import { supabase } from '../../../core/backend/client.ts';
 import { pendingActionsToConfirm } from '../../engine/actions/actionFilters.ts';
 import type { ProposedAction } from '../../engine/orchestrator/requestTypes.ts';
+import { isAnswerable } from '../../engine/parser/conversation.ts';
 import { beginsTakingBack, takesBack } from '../../engine/parser/takesBack.ts';
 import { type AssistantThread, isPlaceholder } from '../thread/assistantThread.ts';
 import { hasConnectedModel } from './connectedModel.ts';
@@ -23,7 +24,7 @@ export async function withdrawReplaced(thread: AssistantThread, { asked, answer,
   const isRefused = actions.length === 0 && refuses(asked) && !`${asked}${answer}`.includes('?');
   const replaced = actions.flatMap(({ payload }) => payload?._replaces ?? []);
   if (!isRefused && replaced.length === 0) return;
-  const replies = thread.messages.filter((message) => message.role === 'assistant' && !isPlaceholder(message));
+  const replies = thread.messages.filter((message) => isAnswerable(message) && !isPlaceholder(message));
   const waiting = replies.map(({ proposed_actions }) => pendingActionsToConfirm(proposed_actions));
   const last = isRefused ? waiting.at(-1) : waiting.findLast((proposals) => proposals.length > 0);
   const withdrawn =

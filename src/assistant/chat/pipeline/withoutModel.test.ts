@@ -1,5 +1,7 @@
+import { randomUUID } from 'node:crypto';
 import { IDBFactory } from 'fake-indexeddb';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { toMoscowDate } from '../../../core/time/moscowDays.ts';
 import { chatScene, ids } from '../testing/chatScene.ts';
 
 const scene = await chatScene();
@@ -32,6 +34,15 @@ test('A question that begins with «стоп» leaves the proposal, and «не �
   expect(chat.waiting()).toHaveLength(1);
   for (const text of ['выдай 3 цемента со склада', 'глебу', 'не надо']) await chat.send(text);
   expect(chat.waiting()).toMatchObject([{ payload: { target_location: 'петру' } }]);
+  expect(chat.transcript()).toMatch(/Карточка выше ещё ждёт решения/);
+  // Neither the question in between nor the refused one takes the first card away.
+  for (const text of ['сколько цемента?', 'не надо', 'выдай 3 цемента со склада', 'не надо']) await chat.send(text);
+  expect(chat.waiting()).toHaveLength(1);
+  expect(chat.transcript()).not.toMatch(/ничего не записываю/);
+  await chat.answer(false);
+  for (const text of ['выдай 2 цемента со склада', 'петру', 'да', 'не надо']) await chat.send(text);
+  expect(chat.waiting()).toEqual([]);
+  expect(chat.transcript()).toMatch(/ничего не записываю\.$/);
 });
 
 test('A correction that was not understood leaves the proposals to the user', async () => {
@@ -40,6 +51,14 @@ test('A correction that was not understood leaves the proposals to the user', as
     await chat.send(text);
   await chat.send('нет, цемента не два, а один');
   expect(chat.waiting()).toHaveLength(2);
+});
+
+test('«А вчера?» asks the last question anew, and a wish that changes no sheet is not called fulfilled', async () => {
+  const chat = await scene.openChat();
+  for (const text of ['Сколько цемента пришло сегодня?', 'а за вчера?']) await chat.send(text);
+  expect(chat.session.thread.messages.at(-1)?.content).toMatch(/цемента/);
+  for (const text of ['остатки в excel', 'добавь колонку цена', 'убери списания']) await chat.send(text);
+  expect(chat.session.thread.messages.at(-1)?.content).toMatch(/^Могу пересобрать/);
 });
 
 test('An answer in Russian has its dates and sums in Russian, whatever the interface speaks', async () => {
@@ -64,6 +83,21 @@ test('What is said behind «Что открыть?» is a shelf only if it names
   await otherDevice.open();
   await otherDevice.send('кабеля');
   expect(otherDevice.transcript()).toMatch(/Кабель ВВГ.*100 м/);
+});
+
+test('«Сегодня» is the day of the message, also where its answer comes after midnight', async () => {
+  const chat = await scene.openChat();
+  for (const text of ['остатки за сегодня в pdf', 'отчёт в pdf за сегодня по полке Абракадабра']) await chat.send(text);
+  await scene.rows(`update chat_messages set created_at = created_at - interval '1 day'`);
+  globalThis.indexedDB = new IDBFactory();
+  const nextDay = await scene.openChat();
+  await nextDay.open();
+  await nextDay.send('Склад');
+  const yesterday = toMoscowDate(Date.now() - 86_400_000);
+  expect(nextDay.session.memory.sheet?.period).toEqual({ from: yesterday, to: yesterday });
+  // All goods of the scene are of today.
+  const { composeDocument } = await import('../executor/composeDocument.ts');
+  await expect(composeDocument(nextDay.session, {}, 'остатки за сегодня в pdf')).rejects.toThrow('На складе пусто');
 });
 
 test('An order about records is carried out also behind a report', async () => {
@@ -127,4 +161,44 @@ test('A note joins what a task or an item says already', async () => {
     ids.cement,
   );
   expect(texts).toEqual([{ description: 'взять у Петра\nдо пятницы' }, { description: 'взять у Петра\nдо пятницы' }]);
+});
+
+test.each([
+  ['финансовый отчёт по клиентам за месяц', '«клиентам»', 'financial'],
+  ['финансовый отчёт за месяц по Долгу Лесторгу', '«Долгу», «Лесторгу»', 'financial'],
+  ['пересменка за вчера для Петра', '«Петра»', 'shift'],
+  ['остатки меньше 10 штук в pdf', '«10»', 'catalog'],
+  ['отчёт за неделю в двух томах, pdf', '«двух»', 'shift'],
+])(
+  'No report leaves out what was asked for, and the example beside its refusal works: %s',
+  async (text, unread, kind) => {
+    const chat = await scene.openChat();
+    await chat.send(text);
+    expect(chat.session.memory.sheet).toBeFalsy();
+    const [, words, example] = chat.transcript().match(/(«.+») в отчёте учесть не могу.*«(.+)»/) ?? [];
+    expect(words).toBe(unread);
+    await chat.send(example);
+    expect(chat.session.memory.sheet?.kind).toBe(kind);
+  },
+);
+
+test.each([
+  ['долги в pdf', /«сколько у нас долгов»/],
+  ['отчёт по задачам за неделю в excel', /«покажи задачи»/],
+  ['покажи задачи Петра', /список всех дел/],
+  ['доходы от Петра за декабрь в pdf', /«Петра» в отчёте учесть не могу/],
+])('What makes no file or no choice is said: %s', async (text, reply) => {
+  const chat = await scene.openChat();
+  await chat.send(text);
+  expect(chat.session.memory.sheet).toBeFalsy();
+  expect(chat.transcript()).toMatch(reply);
+});
+
+test('Behind a month a report still hears the next word, and the number in a name is no date', async () => {
+  await scene.insert('assets', [{ id: randomUUID(), name: 'Вода 1.5', quantity: 6, unit: 'шт', category: 'material' }]);
+  const chat = await scene.openChat();
+  await chat.send('отчёт за декабрь кроме цемента в pdf');
+  expect(chat.session.memory.sheet?.modifiers?.excludeTokens).toEqual(['цемента']);
+  await chat.send('остатки воды 1.5 в pdf');
+  expect(chat.session.memory.sheet?.title).toBe('Остатки · Вода 1.5');
 });

@@ -48,8 +48,7 @@ export async function chatScene() {
   const { server, model } = await serverWithModels(({ address }) => ({
     ASSISTANT_API_URL: address,
     ASSISTANT_API_KEY: 'secret',
-    // The service knows how often a model is wrong, and each test begins with a new one.
-    ASSISTANT_MODEL: randomUUID(),
+    ASSISTANT_MODEL: 'small',
     IMAGE_API_URL: address,
     IMAGE_API_KEY: 'secret',
     IMAGE_MODEL: 'small',

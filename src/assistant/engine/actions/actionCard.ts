@@ -1,4 +1,9 @@
-import { formatEntityCard, formatOperationCard, withOpenLink } from '../../../core/records/cardText.ts';
+import {
+  type EntityCard,
+  formatEntityCard,
+  formatOperationCard,
+  withOpenLink,
+} from '../../../core/records/cardText.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import type { ActionPayload, ProposedAction } from '../orchestrator/requestTypes.ts';
 
@@ -36,6 +41,9 @@ function taskMeta({ priority, due_date }: ActionPayload): string {
   const importance = priority && priority !== 'normal' ? trimText(priority) : '';
   return [importance, due_date ? `до ${trimText(due_date)}` : ''].filter(Boolean).join(' · ');
 }
+
+/** The deadline that the card of a new task was written with. */
+export const dueOfCard = ({ meta }: EntityCard): string | undefined => meta.match(/(?:^| )до (\d{4}-\S+)$/)?.[1];
 
 function movementCard(payload: ActionPayload): string {
   const quantity = Number(payload.quantity_change);

@@ -1,4 +1,3 @@
-import { trimText } from '../../../core/text/normalizeText.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 import { isProblemAction, isTaskActionOnProblemText } from '../requests/problems.ts';
 import { CARD_ACTION_TYPES, PROPOSED_ACTIONS_MAX } from './actionTypes.ts';
@@ -43,7 +42,3 @@ export function pendingActionsToConfirm(actions: readonly PendingAction[] | null
 /** Whether a conversation waits for the user's decision. */
 export const hasOpenProposals = (messages: readonly Partial<Pick<AssistantMessage, 'proposed_actions'>>[]): boolean =>
   messages.some(({ proposed_actions }) => pendingActionsToConfirm(proposed_actions).length > 0);
-
-/** The new item of the same reply that an action waits for. */
-export const dependsOnAssetId = ({ payload }: Pick<ProposedAction, 'payload'>): string | null =>
-  trimText(payload?._depends_on_asset_id) || null;

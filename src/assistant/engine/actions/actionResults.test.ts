@@ -46,18 +46,17 @@ test('a stored result keeps what the run was marked with', () => {
   });
 });
 
-test('a retry runs what failed and what waited for it, never what succeeded', () => {
+test('a retry runs what failed, with the ids of the rows that it may have written', () => {
   const task = ran('CREATE_TASK_DRAFT', { id: ID });
-  const item = ran('CREATE_ASSET_DRAFT', null, { id: ID, name: 'Дрель' });
-  const waiting = ran('CREATE_INVENTORY_EVENT_DRAFT', null, { asset_id: ID, _depends_on_asset_id: ID });
-  const other = ran('CREATE_INVENTORY_EVENT_DRAFT', null, { asset_id: 'a1', asset_ref: 'x' });
+  const receipt = ran('CREATE_INVENTORY_EVENT_DRAFT', null, {
+    event_id: ID,
+    _before: [ran('CREATE_ASSET_DRAFT', null)],
+  });
   const outcomes = [
     { action: task, ok: true },
-    { action: item, ok: false },
-    { action: other, ok: false },
+    { action: receipt, ok: false },
   ];
-  const retried = buildRetryActions([task, item, waiting, other], outcomes);
-  expect(retried.map(({ payload }) => payload)).toEqual([item.payload, waiting.payload, { asset_id: 'a1' }]);
-  expect(retried.every(({ id, status }) => id?.startsWith('tmp-retry-') && status === 'confirmed')).toBe(true);
-  expect(buildRetryActions([task], [outcomes[0]])).toEqual([]);
+  const [retried, ...others] = buildRetryActions(outcomes);
+  expect(retried).toMatchObject({ payload: receipt.payload, status: 'confirmed' });
+  expect([retried.id?.startsWith('tmp-retry-'), others]).toEqual([true, []]);
 });

@@ -1,6 +1,6 @@
 import { newUuid } from '../../../core/records/ids.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
-import type { ActionPayload, ActionRecord, ProposedAction } from '../orchestrator/requestTypes.ts';
+import type { ActionRecord, ProposedAction } from '../orchestrator/requestTypes.ts';
 import { type ExecutedAction, uuidOf } from './operationResult.ts';
 import { specOf } from './table/actions.ts';
 
@@ -88,32 +88,8 @@ export function evaluateActionResult(action: ProposedAction): ActionOutcome {
   return { action, ok: true, queued };
 }
 
-const DEPENDENCY_KEYS = ['asset_ref', 'depends_on_ref', '_depends_on_asset_id', '_dependency_error'];
-
-/** What «повтори» runs again: the failed actions, and those that wait for an item that failed. */
-export function buildRetryActions(
-  actions: readonly ProposedAction[],
-  outcomes: readonly Pick<ActionOutcome, 'action' | 'ok'>[],
-): ProposedAction[] {
-  const failed = new Set(outcomes.filter(({ ok }) => !ok).map(({ action }) => action));
-  const succeeded = new Set(outcomes.filter(({ ok }) => ok).map(({ action }) => action));
-  const failedItems = new Set(
-    [...failed].filter(({ type }) => type === 'CREATE_ASSET_DRAFT').map(({ payload }) => trimText(payload.id)),
-  );
-  const waitsForFailedItem = ({ payload }: ProposedAction) => failedItems.has(trimText(payload._depends_on_asset_id));
-
-  return actions
-    .filter((action) => failed.has(action) || (!succeeded.has(action) && waitsForFailedItem(action)))
-    .map((action) => ({
-      ...action,
-      id: `tmp-retry-${newUuid()}`,
-      payload: waitsForFailedItem(action) ? { ...action.payload } : withoutDependency(action.payload),
-      status: 'confirmed',
-      result: null,
-    }));
-}
-
-function withoutDependency(payload: ActionPayload): ActionPayload {
-  if (!payload.asset_id) return { ...payload };
-  return Object.fromEntries(Object.entries(payload).filter(([key]) => !DEPENDENCY_KEYS.includes(key)));
-}
+/** What «повтори» runs again. The rows that it has written already keep their ids, and are met there. */
+export const buildRetryActions = (outcomes: readonly Pick<ActionOutcome, 'action' | 'ok'>[]): ProposedAction[] =>
+  outcomes
+    .filter(({ ok }) => !ok)
+    .map(({ action }) => ({ ...action, id: `tmp-retry-${newUuid()}`, status: 'confirmed', result: null }));

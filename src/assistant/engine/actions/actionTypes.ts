@@ -1,4 +1,5 @@
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
+import { JOINED_STEPS } from './steps.ts';
 import type { ActionSpec } from './table/actionSpec.ts';
 import { ACTION_TYPES, ACTIONS, specOf } from './table/actions.ts';
 
@@ -34,6 +35,7 @@ export const CLIENT_CAPABILITIES: readonly string[] = [
   'QUERY_EVENT_FILTERS_V2',
   TEXT_EDITS,
   SHOWN_FIRST,
+  JOINED_STEPS,
 ];
 
 /** More actions than this in one reply are not taken. */

@@ -1,16 +1,18 @@
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 import { isAutoRunnableType } from './actionTypes.ts';
+import { stepsOf } from './steps.ts';
 import { specOf } from './table/actions.ts';
 import { toolSpecForAction } from './toolName.ts';
 
 type Asked = Pick<ProposedAction, 'type' | 'payload' | 'shown_first'>;
 
 /** Whether an action waits for the user before it runs. */
-export function needsConfirmation(action: Asked): boolean {
-  const { type, payload } = action;
-  if (isShownFirst(action) || specOf(type)?.asks?.(payload ?? {})) return true;
-  return toolSpecForAction(type, payload)?.needsConfirm ?? false;
-}
+export const needsConfirmation = (action: Asked): boolean =>
+  isShownFirst(action) ||
+  stepsOf(action).some(
+    ({ type, payload }) =>
+      (specOf(type)?.asks?.(payload ?? {}) || toolSpecForAction(type, payload)?.needsConfirm) ?? false,
+  );
 
 /** Whether an action runs at once with the reply; types that nobody knows wait for the user. */
 export const runsWithoutConfirmation = (action: Asked): boolean =>

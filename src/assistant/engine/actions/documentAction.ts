@@ -29,10 +29,10 @@ export function buildGenerateDocumentAction(message: string): ProposedAction {
 }
 
 function documentTitle(text: string): string {
-  const period = inRussian(() => formatPeriodLabel(parseReportPeriod(text)));
-  if (isShiftHandoverRequest(text)) return `Пересменка ${period}`;
+  const period = () => inRussian(() => formatPeriodLabel(parseReportPeriod(text)));
+  if (isShiftHandoverRequest(text)) return `Пересменка ${period()}`;
   if (isStockBalancesRequest(text)) return 'Остатки склада';
-  if (isPeriodReportRequest(text)) return `Аналитика ${period}`;
+  if (isPeriodReportRequest(text)) return `Аналитика ${period()}`;
   // By whole characters: half an emoji can't be stored.
   return [...text].slice(0, 80).join('') || 'Документ';
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { needsConfirmation, runsWithoutConfirmation } from './confirmation.ts';
-import { type ActionGateContext, checkActionAllowed, checkRequestAllowed } from './gate.ts';
+import { type ActionGateContext, checkActionAllowed } from './gate.ts';
 import { toolNameForAction } from './toolName.ts';
 
 const OWNER: ActionGateContext = {
@@ -30,7 +30,8 @@ test.each([
   ['a reader draws no pictures', READER, 'GENERATE_IMAGE', {}, TEAM],
   ['the owner does', OWNER, 'GENERATE_IMAGE', {}, null],
   ['somebody without a row sees no section', STRANGER, 'QUERY_WORKSPACE', { entity: 'tasks' }, TEAM],
-  ['and still opens screens', STRANGER, 'OPEN_APP_VIEW', {}, null],
+  ['and still opens his own screens', STRANGER, 'OPEN_APP_VIEW', { view: 'profile' }, null],
+  ['but none of a section', STRANGER, 'OPEN_APP_VIEW', { view: 'tasks' }, TEAM],
   ['only the owner gives rights', EDITOR, 'UPDATE_TEAM_ACCESS', {}, 'Права участников меняет только владелец команды.'],
   ['a query names its section', OWNER, 'QUERY_WORKSPACE', { entity: 'memory' }, 'Уточните раздел для поиска.'],
   ['no other workspace', OWNER, 'CREATE_TASK_DRAFT', { workspace_id: 'w2' }, NO_ACCESS],
@@ -38,14 +39,6 @@ test.each([
   ['nobody without an account', { ...OWNER, userId: null }, 'OPEN_APP_VIEW', {}, NO_ACCESS],
 ])('%s', (_, context, type, payload, message) => {
   expect(checkActionAllowed({ type, payload }, context)?.user_message ?? null).toBe(message);
-});
-
-test('a request is refused before its data is loaded', () => {
-  expect(checkRequestAllowed({ kind: 'confirm', tool: 'inventory.write_off' }, EDITOR)?.operation).toBe(
-    'inventory.write_off',
-  );
-  expect(checkRequestAllowed({ kind: 'operate', tool: 'task.create' }, EDITOR)).toBeNull();
-  expect(checkRequestAllowed({ kind: 'talk' }, STRANGER)).toBeNull();
 });
 
 const movement = 'CREATE_INVENTORY_EVENT_DRAFT';

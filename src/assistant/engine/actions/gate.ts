@@ -1,10 +1,9 @@
 import { ERROR_CODE_MESSAGES, type ErrorCode, TEAM_ACCESS_DENIED_TEXT } from '../../../core/errors/errorCodes.ts';
 import { normalizeText, trimText } from '../../../core/text/normalizeText.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
-import type { RequestClassification } from '../requests/classifyRequest.ts';
 import type { OperationResult } from './operationResult.ts';
-import { QUERY_SECTIONS } from './querySections.ts';
-import { TOOLS_BY_NAME } from './toolCatalog.ts';
+import { QUERY_SECTIONS, VIEW_SECTIONS } from './querySections.ts';
+import { stepsOf } from './steps.ts';
 import { toolNameForAction, toolSpecForAction } from './toolName.ts';
 
 export const NO_ACCESS_MESSAGE = ERROR_CODE_MESSAGES.permission_denied;
@@ -38,7 +37,15 @@ function needsStock({ type, payload }: Pick<ProposedAction, 'type' | 'payload'>)
  * Refuses what the user may not do here; null lets the action pass. This only spares a failed write: what protects the
  * data are the backend's access rules.
  */
-export function checkActionAllowed(
+export const checkActionAllowed = (
+  action: Pick<ProposedAction, 'type' | 'payload'>,
+  context: ActionGateContext,
+): OperationResult | null =>
+  stepsOf(action)
+    .map((step) => checkStepAllowed(step, context))
+    .find(Boolean) ?? null;
+
+function checkStepAllowed(
   action: Pick<ProposedAction, 'type' | 'payload'>,
   context: ActionGateContext,
 ): OperationResult | null {
@@ -61,6 +68,7 @@ export function checkActionAllowed(
     }
     if (!sees(QUERY_SECTIONS[entity])) return noTeamAccess();
   }
+  if (action.type === 'OPEN_APP_VIEW' && !sees(VIEW_SECTIONS[trimText(payload.view)] ?? null)) return noTeamAccess();
   if (needsStock({ type: action.type, payload }) && !sees('resources')) return noTeamAccess();
 
   const spec = toolSpecForAction(action.type, payload);
@@ -71,20 +79,4 @@ export function checkActionAllowed(
   const needsEdit = isPicture || spec?.canEdit;
   if (isMember && needsEdit && !context.canEdit) return noTeamAccess();
   return sees(spec?.tab ?? null) ? null : noTeamAccess();
-}
-
-/** Payloads under which a shared action type stands for the tool in question. */
-const PROBE_PAYLOADS: Record<string, Record<string, string>> = {
-  'inventory.write_off': { event_type: 'written_off' },
-  'money.transfer': { note: '[Перевод]' },
-};
-
-/** The same refusal before anything is prepared, from what kind of request the text is. */
-export function checkRequestAllowed(
-  request: RequestClassification,
-  context: ActionGateContext,
-): OperationResult | null {
-  if ((request.kind !== 'operate' && request.kind !== 'confirm') || !request.tool) return null;
-  const type = TOOLS_BY_NAME.get(request.tool)?.actionType;
-  return type ? checkActionAllowed({ type, payload: PROBE_PAYLOADS[request.tool] ?? {} }, context) : null;
 }

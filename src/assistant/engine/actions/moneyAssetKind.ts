@@ -17,9 +17,11 @@ export function moneyAssetKind(payload: ActionPayload): 'debt' | 'cash' | null {
   const category = trimText(payload.category).toLowerCase();
   const known = (['cash', 'debt'] as const).find((kind) => MONEY_CATEGORIES[kind].toLowerCase() === category);
   if (known) return known;
-  if (!isMoneyUnit(payload.unit)) return null;
+  // «Долг Петровичу» without a unit is no goods either.
+  if (trimText(payload.unit) && !isMoneyUnit(payload.unit)) return null;
   const name = firstText(payload, 'asset_name', 'name_match', 'current_name', 'name');
-  return kindFromWords({ name, category }) === 'debt' ? 'debt' : 'cash';
+  const kind = kindFromWords({ name, category, unit: trimText(payload.unit) });
+  return kind === 'goods' ? null : kind === 'debt' ? 'debt' : 'cash';
 }
 
 /** The kind of an item that an action creates. */

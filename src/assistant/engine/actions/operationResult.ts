@@ -4,6 +4,7 @@ import { trimText } from '../../../core/text/normalizeText.ts';
 import type { ActionPayload, ProposedAction } from '../orchestrator/requestTypes.ts';
 import { actionSuccessSummary, describeAction } from './describeAction.ts';
 import { summarizeOperationResults } from './resultTexts.ts';
+import { stepsOf } from './steps.ts';
 import { toolNameForAction } from './toolName.ts';
 
 /** What became of one action; the gate refuses in the same form. All that the user reads of an outcome comes from it. */
@@ -47,7 +48,11 @@ export function toOperationResult({ action, ok, error = '', queued = false }: Ex
 
 /** The closing reply of a turn. */
 export const savedResultsSummary = (outcomes: readonly ExecutedAction[]): string =>
-  summarizeOperationResults(outcomes.map(toOperationResult));
+  summarizeOperationResults(outcomes.flatMap(stepsDone).map(toOperationResult));
+
+/** What has failed is told as one: whoever tries it again repeats nothing that is there. */
+const stepsDone = (outcome: ExecutedAction): ExecutedAction[] =>
+  outcome.ok ? stepsOf(outcome.action).map((action) => ({ ...outcome, action })) : [outcome];
 
 /** The id of a record, or the value itself, when that is a UUID; else an empty text. */
 export function uuidOf(value: unknown): string {
@@ -58,6 +63,7 @@ export function uuidOf(value: unknown): string {
 /** The movements of a turn that reached the server: these can be undone at once. */
 export function onlineCreatedEventIds(outcomes: readonly ExecutedAction[]): string[] {
   return outcomes
+    .flatMap(stepsDone)
     .filter(({ action, ok }) => ok && action.type === 'CREATE_INVENTORY_EVENT_DRAFT' && !action.result?.offline)
     .map(({ action }) => trimText(action.result?.id))
     .filter(Boolean);

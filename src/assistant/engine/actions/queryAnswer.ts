@@ -1,3 +1,4 @@
+import { DAY, formatDate, MOMENT } from '../../../core/i18n/formats.ts';
 import { inRussian } from '../../../core/i18n/language.ts';
 import { amountIn, type Books } from '../../../core/money/bookCurrency.ts';
 import { moneyUnitFor } from '../../../core/money/currencies.ts';
@@ -7,9 +8,10 @@ import { stripTaskMarkers } from '../../../core/tasks/description/markers.ts';
 import { stripTaskNoteVudo } from '../../../core/tasks/materials/taskNote.ts';
 import { TASK_STATUS_LABELS } from '../../../core/tasks/taskVocabulary.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
-import { formatDueDate } from '../../../core/time/dueDates.ts';
+import { formatDueDate, isWholeDay, MOSCOW_DAY } from '../../../core/time/dueDates.ts';
 import { INVENTORY_EVENT_LABELS } from '../../../core/warehouse/stockVocabulary.ts';
 import type { ItemKind } from '../../../core/warehouse/warehouseTypes.ts';
+import { wallTimeAt } from '../dates/localTime.ts';
 import type { ActionRecord } from '../orchestrator/requestTypes.ts';
 import type { WorkspaceQuery } from './workspaceQuery.ts';
 
@@ -27,11 +29,22 @@ const labelOf = (labels: Record<string, string>, code: unknown): string | undefi
 const movementLabel = (type: unknown): string => labelOf(INVENTORY_EVENT_LABELS, type) ?? 'Операция';
 const itemsSubject = ({ domain }: WorkspaceQuery): string => `${domain ? DOMAINS[domain] : 'Позиции'}. Текущие остатки`;
 
-const dayOf = (value: string | null | undefined): string => inRussian(() => formatDueDate(value));
+/** A moment on the user's clock, without the hour at midnight. */
+function momentText(value: string, timeZone?: string): string {
+  const moment = new Date(value);
+  const { hour, minute } = wallTimeAt(moment, timeZone);
+  const format = isWholeDay(value) ? MOSCOW_DAY : { ...(hour + minute > 0 ? MOMENT : DAY), timeZone };
+  return inRussian(() => formatDate(moment, format)).replace(',', '');
+}
 
-function heading(query: WorkspaceQuery): string {
+/** A device names the clock of each deadline. The service's own clock is nobody's: it tells the user's. */
+const dueText = (due: string, timeZone?: string): string =>
+  timeZone ? momentText(due, timeZone) : inRussian(() => formatDueDate(due));
+
+function heading(query: WorkspaceQuery, timeZone?: string): string {
   const { entity, status, date_field, from, to } = query;
-  const period = `${date_field === 'due_date' ? 'срок' : 'дата записи'}: ${dayOf(from) || 'начало'} — ${dayOf(to) || 'сейчас'} (конец не включён)`;
+  const [first, last] = [from, to].map((bound) => bound && momentText(bound, timeZone));
+  const period = `${date_field === 'due_date' ? 'срок' : 'дата записи'}: ${first || 'начало'} — ${last || 'сейчас'} (конец не включён)`;
   return [
     entity === 'assets' ? itemsSubject(query) : SUBJECTS[entity],
     status && `статус: ${labelOf(TASK_STATUS_LABELS, status)}`,
@@ -41,9 +54,9 @@ function heading(query: WorkspaceQuery): string {
     .join(' · ');
 }
 
-export const countAnswer = (query: WorkspaceQuery, count: number): WorkspaceQueryResult => ({
+export const countAnswer = (query: WorkspaceQuery, count: number, timeZone?: string): WorkspaceQueryResult => ({
   count,
-  summary: `${heading(query)}: ${count}.`,
+  summary: `${heading(query, timeZone)}: ${count}.`,
 });
 
 /** The person has no tasks, or the workspace no items of the kind that was asked about. */
@@ -64,11 +77,15 @@ export function listAnswer(
   timeZone?: string,
 ): WorkspaceQueryResult {
   const { format } = new Intl.DateTimeFormat('ru-RU', { dateStyle: 'short', timeStyle: 'short', timeZone });
-  const line = (row: QueryRow) => rowLine(row, books, row.created_at ? format(new Date(String(row.created_at))) : '');
+  const line = (row: QueryRow) =>
+    rowLine(row, books, {
+      written: row.created_at ? format(new Date(String(row.created_at))) : '',
+      due: row.due_date ? `срок ${dueText(String(row.due_date), timeZone)}` : '',
+    });
   const summary =
     rows.length > 0
-      ? `${heading(query)}. Всего: ${rows.length}.\n\n${rows.map(line).join('\n')}`
-      : `${heading(query)}. По выбранным условиям записей нет.`;
+      ? `${heading(query, timeZone)}. Всего: ${rows.length}.\n\n${rows.map(line).join('\n')}`
+      : `${heading(query, timeZone)}. По выбранным условиям записей нет.`;
   return { count: rows.length, summary, rows };
 }
 
@@ -78,7 +95,7 @@ const isMoney = ({ kind }: QueryRow): boolean => isMoneyAccount({ kind: kind as 
 const amountText = (row: QueryRow, books: Books, amount: unknown, unit: unknown = ''): string =>
   isMoney(row) ? `${amountIn(books, amount)} ${moneyUnitFor(books.currency)}` : trimText(`${amount} ${unit}`);
 
-function rowLine(row: QueryRow, books: Books, written: string): string {
+function rowLine(row: QueryRow, books: Books, { written, due }: Record<'written' | 'due', string>): string {
   const name = trimText(row.title || row.name || row.content || row.asset_name) || 'Без названия';
   const description = stripTaskMarkers(trimText(row.description));
   const parts = [
@@ -90,14 +107,19 @@ function rowLine(row: QueryRow, books: Books, written: string): string {
     stripTaskNoteVudo(trimText(row.note)),
     written,
     labelOf(TASK_STATUS_LABELS, row.status) ?? row.status,
-    row.due_date && `срок ${dayOf(String(row.due_date))}`,
+    due,
     row.people && `делает ${row.people}`,
   ];
   return `• ${parts.filter(Boolean).join(' · ')}`;
 }
 
-export const sumAnswer = (query: WorkspaceQuery, rows: QueryRow[], books: Books): WorkspaceQueryResult =>
-  query.entity === 'assets' ? sumOfBalances(query, rows, books) : sumOfMovements(query, rows, books);
+export const sumAnswer = (
+  query: WorkspaceQuery,
+  rows: QueryRow[],
+  books: Books,
+  timeZone?: string,
+): WorkspaceQueryResult =>
+  query.entity === 'assets' ? sumOfBalances(query, rows, books) : sumOfMovements(rows, books, heading(query, timeZone));
 
 function sumOfBalances(query: WorkspaceQuery, rows: QueryRow[], books: Books): WorkspaceQueryResult {
   if (!rows.every(({ quantity }) => Number.isFinite(Number(quantity))))
@@ -111,7 +133,7 @@ function sumOfBalances(query: WorkspaceQuery, rows: QueryRow[], books: Books): W
   return { count: rows.length, summary };
 }
 
-function sumOfMovements(query: WorkspaceQuery, rows: QueryRow[], books: Books): WorkspaceQueryResult {
+function sumOfMovements(rows: QueryRow[], books: Books, title: string): WorkspaceQueryResult {
   if (!rows.every(({ quantity_change }) => Number.isFinite(Number(quantity_change)))) {
     throw new Error('В журнале есть некорректная сумма; итог не рассчитан.');
   }
@@ -131,7 +153,7 @@ function sumOfMovements(query: WorkspaceQuery, rows: QueryRow[], books: Books): 
     'Суммы отдельно по позиции/счёту и типу операции (в единицах этой позиции; переводы не являются доходом):';
   return {
     count: rows.length,
-    summary: `${heading(query)}. Записей: ${rows.length}. ${caption}\n${lines.join('\n') || '0'}`,
+    summary: `${title}. Записей: ${rows.length}. ${caption}\n${lines.join('\n') || '0'}`,
     totals,
   };
 }

@@ -1,32 +1,17 @@
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
+import { movementWords } from '../../../core/warehouse/movementWords.ts';
 import { wantsAnswer } from '../requests/questions.ts';
 
 export const ACTION_NOT_PREPARED_MESSAGE = 'Не удалось подготовить действие. Данные не изменены.';
+/** Above cards that wait for the user. */
+export const PREPARED = 'Я подготовила изменение. Проверьте детали и подтвердите.';
 export const MODEL_NO_REPLY_MESSAGE = 'Модель не ответила. Повтори ещё раз.';
 
 /** Stems of verbs whose past («создала») and passive («создана») forms say that something was written. */
-const DONE_STEMS = [
-  'созда',
-  'добави',
-  'зафиксирова',
-  'оформи',
-  'обнови',
-  'записа',
-  'списа',
-  'переименова',
-  'подписа',
-  'сформирова',
-  'отправи',
-  'нарисова',
-  'сгенерирова',
-  'прикрепи',
-  'выгрузи',
-  'удали',
-  'измени',
-  'сохрани',
-];
-const PAST = `(?:${DONE_STEMS.join('|')})л[аои]?|(?:внес|занес|разнес|перенес|прове)л[аои]?`;
+const DONE_STEMS =
+  'созда|добави|зафиксирова|оформи|обнови|записа|списа|переименова|подписа|сформирова|отправи|нарисова|сгенерирова|прикрепи|выгрузи|удали|измени|сохрани';
+const PAST = `(?:${DONE_STEMS})л[аои]?|(?:внес|занес|разнес|перенес|прове)л[аои]?`;
 const PASSIVE =
   '(?:созда|добавле|зафиксирова|оформле|обновле|записа|списа|переименова|подписа|сформирова|отправле|нарисова|сгенерирова|прикрепле|выгруже|удале|измене|сохране|выставле|внесе|занесе|разнесе|перенесе|проведе)н[аоы]?';
 const PRESENT =
@@ -35,11 +20,11 @@ const PRESENT =
 /** A reply claims finished or begun work. Whole words only: «удалось», «готовое» and «создание» claim nothing. */
 const DONE_CLAIM_PATTERN = russian`\<(?:${PAST}|${PASSIVE}|${PRESENT}|готово)\>|\<отчет готов\>`;
 
-/** «Выдала 2 мешка» without a subject speaks of the assistant itself. «Анна выдала дрель» answers a question. */
-const OWN_WORK = russian`(?:^|[.!?:\n] ?|\<я )(?:выда|приня|оприходова|отгрузи|отпусти|погаси|переве|оплати|заплати|перечисли|постави|назначи|поручи|закры|заверши|отмени|верну|перемести|убра)ла\>`;
+/** «Выдала 2 мешка» without a subject speaks of the assistant itself, «Пришла краска» does not. «Анна выдала дрель» answers a question. */
+const OWN_WORK = russian`(?:^|[.!?:\n] ?|\<я )(?=[а-яё]{2,20}ла\>)(?!(?:приш|уш|поступи)ла)(?:${movementWords(['told'])}|(?:отгрузи|отпусти|погаси|переве|оплати|заплати|перечисли|постави|назначи|поручи|закры|заверши|отмени|верну|убра)ла)`;
 
-/** The same of any verb: «Отметила: касса сверена», «Задача назначена Зое». «Поняла не всё» claims nothing. */
-const OWN_DEED = russian`(?:^|[.,!?:\n] ?|\<я )(?!(?:поняла|сначала)\>)[а-яё]{3,20}ла\>|\<(?:назначе|поставле|поруче|отмече|заверше|запланирова)н[аоы]?\>`;
+/** The same of any verb: «Отметила: касса сверена», «Задача назначена Зое». «Поняла не всё» and «Оставила как есть» claim nothing. */
+const OWN_DEED = russian`(?:^|[.,!?:\n] ?|\<я )(?!(?:поняла|оставила|сначала)\>)[а-яё]{3,20}ла\>|\<(?:назначе|поставле|поруче|отмече|заверше|запланирова)н[аоы]?\>`;
 
 /** Who is spoken to in English answers in it. */
 const OWN_WORK_ENGLISH =
@@ -57,19 +42,24 @@ const NOT_DONE = russian`(?:ничего )?\<не (?:(?:смогл[аи]?|смо
 
 /** The parser's offer to make a missing item: it waits for the user's word. */
 const OFFER = russian`», и я сразу заведу ее и проведу операцию`;
+/** What somebody else has said, or may say: «создай задачу: Мишу записали». */
+const QUOTED = russian`«[^»]{0,300}»`;
 
 /** Texts that sound like finished work and only report it. */
 export const DONE_CLAIM_EXCEPTIONS = russian`не зафиксирован|^\s{0,9}📊|оперативный отчет|выдано и перемещено|поступления ?/ ?списания`;
 
 /** «Списала 5 штук», «готово»: the same of every verb, for replies to a question. */
-const OWN_CLAIM = russian`(?:^|[.!?:\n] ?|\<я )(?:(?:${DONE_STEMS.join('|')}|внес|занес|разнес|перенес|прове)ла|готово)\>|\<(?:${PRESENT})\>`;
+const OWN_CLAIM = russian`(?:^|[.!?:\n] ?|\<я )(?:(?:${DONE_STEMS}|внес|занес|разнес|перенес|прове)ла|готово)\>|\<(?:${PRESENT})\>`;
 
 /**
  * Whether a reply says that the assistant writes or wrote something; «ничего не записала» does not. To somebody who has
  * `asked` and ordered nothing «Кабель списан вчера» tells what the records say.
  */
 export function replyClaimsWrite(text: unknown, asked = ''): boolean {
-  const told = [NOT_DONE, OFFER].reduce((rest, harmless) => replaceAllMatches(rest, harmless, ' '), String(text ?? ''));
+  const told = [NOT_DONE, OFFER, QUOTED].reduce(
+    (rest, harmless) => replaceAllMatches(rest, harmless, ' '),
+    String(text ?? ''),
+  );
   if (says(told, PROMISE) && !says(told, WAITS)) return true;
   return [wantsAnswer(asked) ? OWN_CLAIM : DONE_CLAIM_PATTERN, OWN_WORK, OWN_WORDS, OWN_WORK_ENGLISH].some((claim) =>
     says(told, claim),

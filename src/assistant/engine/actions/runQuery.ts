@@ -3,9 +3,11 @@ import type { Books } from '../../../core/money/bookCurrency.ts';
 import { inSlices } from '../../../core/records/idSlices.ts';
 import { fetchAllQueryRows } from '../../../core/records/pagedReads.ts';
 import { isNameOf } from '../../../core/tasks/assignees/assigneeMatching.ts';
+import { dueBefore, dueFrom } from '../../../core/tasks/dueFilters.ts';
 import { normalizeText } from '../../../core/text/normalizeText.ts';
 import { findAssets } from '../../../core/warehouse/findAssets.ts';
 import type { Asset, ItemKind } from '../../../core/warehouse/warehouseTypes.ts';
+import { wallTimeAt } from '../dates/localTime.ts';
 import {
   countAnswer,
   listAnswer,
@@ -63,6 +65,7 @@ export async function runWorkspaceQuery(asked: WorkspaceQuery, place: QueriedWor
     return countAnswer(
       query,
       counts.reduce((sum, count) => sum + count, 0),
+      place.timeZone,
     );
   }
   const parts = await Promise.all(
@@ -71,15 +74,15 @@ export async function runWorkspaceQuery(asked: WorkspaceQuery, place: QueriedWor
   const { searched } = TABLES[query.entity];
   const holds = (row: QueryRow, text: string) => searched.some((column) => normalizeText(row[column]).includes(text));
   const rows = parts.flat().filter((row) => !literal || holds(row, literal));
-  if (query.operation === 'count') return countAnswer(query, rows.length);
+  if (query.operation === 'count') return countAnswer(query, rows.length, place.timeZone);
   if (query.entity === 'inventory_events') await addKinds(rows, place);
   if (query.operation === 'list' && place.isForModel) await addNames(query.entity, rows, place);
   return query.operation === 'list'
     ? listAnswer(query, rows, place.books, place.timeZone)
-    : sumAnswer(query, rows, place.books);
+    : sumAnswer(query, rows, place.books, place.timeZone);
 }
 
-function buildQuery(query: WorkspaceQuery, { backend, workspaceId }: QueriedWorkspace, countOnly: boolean) {
+function buildQuery(query: WorkspaceQuery, { backend, workspaceId, timeZone }: QueriedWorkspace, countOnly: boolean) {
   const { entity, date_field, from, to, status, event_type, asset_id, id, search } = query;
   const { columns, searched, hasTrash } = TABLES[entity];
   const equals = {
@@ -95,8 +98,10 @@ function buildQuery(query: WorkspaceQuery, { backend, workspaceId }: QueriedWork
     .from(entity as string)
     .select(columns, { count: 'exact', head: countOnly })
     .match(equals);
-  if (from) request = request.gte(date_field, from);
-  if (to) request = request.lt(date_field, to);
+  const isDue = date_field === 'due_date';
+  const dayOf = (moment: Date) => wallTimeAt(moment, timeZone).day;
+  if (from) request = isDue ? dueFrom(request, from, dayOf) : request.gte(date_field, from);
+  if (to) request = isDue ? dueBefore(request, to, dayOf) : request.lt(date_field, to);
   for (const excluded of query.exclude_statuses ?? []) request = request.neq('status', excluded);
   if (query.event_types) request = request.in('event_type', query.event_types);
   if (search) {

@@ -6,6 +6,7 @@ import {
   ACTION_NOT_PREPARED_MESSAGE,
   DONE_CLAIM_EXCEPTIONS,
   looksLikeActionJson,
+  PREPARED,
   replyClaimsWrite,
 } from './replyChecks.ts';
 
@@ -34,6 +35,6 @@ export function sanitizeAssistantReply(
 }
 
 function announcement(mode: 'auto' | 'confirm', isTask: boolean): string {
-  if (mode === 'confirm') return 'Я подготовила изменение. Проверьте детали и подтвердите.';
+  if (mode === 'confirm') return PREPARED;
   return isTask ? 'Записываю задачу в дела…' : 'Записываю в учёт…';
 }

@@ -30,3 +30,18 @@ test('operations are listed as the user knows them', () => {
   );
   expect(summary).toMatch(/• Мёд · Выдача: 2 · на ярмарку · 29\.12\.2026, 08:30$/);
 });
+
+test('what the service answers tells deadlines and bounds on the clock of the user, wherever it runs', () => {
+  const midnight = '2027-01-02T14:00:00Z';
+  const { summary } = listAnswer(
+    readWorkspaceQuery({ entity: 'tasks', operation: 'list', date_field: 'due_date', to: midnight }),
+    [
+      { title: 'Акт', due_date: '2026-12-31T23:30:00Z' },
+      { title: 'Отчёт', due_date: '2027-01-01T00:00:00Z' },
+    ],
+    { currency: 'RUB', rate: 1 },
+    'Asia/Vladivostok',
+  );
+  expect(summary).toContain('срок: начало — 03.01.2027 (конец не включён)');
+  expect(summary).toContain('• Акт · срок 01.01.2027 09:30\n• Отчёт · срок 01.01.2027');
+});

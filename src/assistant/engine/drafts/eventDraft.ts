@@ -1,10 +1,6 @@
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { checkEventRoute } from '../../../core/warehouse/eventRoute.ts';
-import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
-import type { ActionPayload, ProposedAction } from '../orchestrator/requestTypes.ts';
-import { isStockInfoRequest } from '../requests/stockInfoRequest.ts';
-import { inventoryDraftFromText } from '../requests/textExtractors.ts';
-import { eventEditFromText, isEventEditRequest, pickEventToEdit } from './eventEdit.ts';
+import type { ActionPayload } from '../orchestrator/requestTypes.ts';
 
 /** A movement as it is proposed; the planner's own marks travel with it unchanged. */
 export interface InventoryEventDraft extends ActionPayload {
@@ -17,11 +13,6 @@ export interface InventoryEventDraft extends ActionPayload {
   target_location?: string;
   note?: string;
 }
-
-type DraftAction = { type: string; payload: InventoryEventDraft };
-
-const create = (payload: InventoryEventDraft): DraftAction => ({ type: 'CREATE_INVENTORY_EVENT_DRAFT', payload });
-const update = (payload: InventoryEventDraft): DraftAction => ({ type: 'UPDATE_INVENTORY_EVENT_DRAFT', payload });
 
 /** The proposal as it can be written; null when something is missing. */
 export function completeEventDraft(payload: ActionPayload): InventoryEventDraft | null {
@@ -40,19 +31,4 @@ export function completeEventDraft(payload: ActionPayload): InventoryEventDraft 
     ...(id && { asset_id: id }),
   };
   return checkEventRoute(draft) ? null : draft;
-}
-
-/** The one movement that the text itself makes or corrects; an empty list when it does neither. */
-export function draftEventActionsFromText(text: string, movements: readonly InventoryEvent[] = []): ProposedAction[] {
-  const draft = isStockInfoRequest(text) ? null : draftFromText(text, movements);
-  return draft ? [{ ...draft, confidence: 'HIGH', requires_human_confirmation: true }] : [];
-}
-
-function draftFromText(text: string, movements: readonly InventoryEvent[]): DraftAction | null {
-  if (isEventEditRequest(text)) {
-    const event = pickEventToEdit(movements, text);
-    return event && update({ id: event.id, ...eventEditFromText(text) });
-  }
-  const told = inventoryDraftFromText(text);
-  return told && create({ ...told });
 }

@@ -1,10 +1,13 @@
+import { type AssigneeCandidate, peopleCalled } from '../../../core/tasks/assignees/assigneeMatching.ts';
 import { AMOUNT, amountPattern, readAmount } from '../../../core/text/amount.ts';
 import { nameStems } from '../../../core/text/matchNames.ts';
 import { normalizeText } from '../../../core/text/normalizeText.ts';
-import { firstMatch, russian, says } from '../../../core/text/russianPattern.ts';
-import { UNIT_WORD } from '../../../core/text/unitWords.ts';
-import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
-import { parseStockMoveSentence } from '../requests/stockMove.ts';
+import { numeralsToDigits } from '../../../core/text/numerals.ts';
+import { firstMatch, russian, says, textAfter } from '../../../core/text/russianPattern.ts';
+import { ANY_UNIT, UNIT_WORD } from '../../../core/text/unitWords.ts';
+import type { StockMoveType } from '../../../core/warehouse/movementTable.ts';
+import { movementWords } from '../../../core/warehouse/movementWords.ts';
+import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import {
   asksToRecordOperation,
   extractQuotedNote,
@@ -13,14 +16,19 @@ import {
 } from '../requests/textExtractors.ts';
 import type { InventoryEventDraft } from './eventDraft.ts';
 
-const OPERATION = russian`операц|выдач|приход|расход|поступл|списан|перемещ`;
+const calledSo = (type?: StockMoveType): string => movementWords(['cases'], type);
+/** What moves money alone. */
+const PAYMENT = '(?:расход|платеж|оплат|трат)[а-яё]{0,4}';
+const TRANSFER = 'перевод[а-яё]{0,3}';
+/** «Операция», «выдачу», «в приходе» */
+const OPERATION = `(?:операц[а-яё]{0,4}|${calledSo()}|${PAYMENT}|${TRANSFER})`;
+const NAMES_OPERATION = russian`\<${OPERATION}`;
 const CHANGE =
   '(?:(?:измени|исправь|поправь|поменяй|перепиши|допиши|уточни)(?:те)?|(?:измен|исправ|поправ)ить|поменять)';
-const CHANGED =
-  '(?:последн|эт[уо]|той |ту |операц|выдач|приход|расход|поступл|списан|перемещ|количеств|сумм|мест|примечан|описан)';
+const CHANGED = `(?:последн|эт[уо]|той |ту |${OPERATION}|количеств|сумм|мест|примечан|описан)`;
 /** Each names what is wrong: «уточни у Петра и запиши выдачу» corrects nothing. */
 const CORRECTIONS = [
-  russian`\<${CHANGE}[:,]? (?:в )?${CHANGED}`,
+  russian`\<${CHANGE}[:,]? (?:в )?(?:(?:мо|сво)[а-яё]{1,2} )?${CHANGED}`,
   // «в последнем приходе 5 дрелей, исправь»
   russian`, ?${CHANGE}[.!]?$`,
   russian`\<напиши(?:те)? в (?:[а-яё]{2,12} )?операц`,
@@ -31,27 +39,82 @@ const CORRECTIONS = [
 
 /** Whether the text corrects an operation that is already recorded. */
 export function isEventEditRequest(text: unknown): boolean {
-  return says(text, OPERATION) && CORRECTIONS.some((wording) => says(text, wording)) && !asksToRecordOperation(text);
+  return (
+    says(text, NAMES_OPERATION) && CORRECTIONS.some((wording) => says(text, wording)) && !asksToRecordOperation(text)
+  );
 }
 
-/** The first kind that the text names, also in a longer word. */
-const KINDS: readonly [string, RegExp][] = [
-  ['written_off', /списан/],
-  ['issued', /выдач/],
-  ['received', /приход|поступ/],
-  ['transferred', /перемещ/],
+type Book = 'goods' | 'money';
+
+interface Kind {
+  word: RegExp;
+  types: readonly string[];
+  /** Operations of two movements, which are called otherwise than either of them. */
+  halves?: InventoryEvent['half_of'];
+  /** What moves so, unless the text says otherwise. */
+  book?: Book;
+}
+
+/** The first kind that the text names. */
+const KINDS: readonly Kind[] = [
+  { word: russian`\<${calledSo('written_off')}`, types: ['written_off'] },
+  { word: russian`\<${calledSo('issued')}`, types: ['issued'], book: 'goods' },
+  { word: russian`\<${PAYMENT}\>`, types: ['issued', 'consumed'], halves: 'payment', book: 'money' },
+  { word: russian`\<${calledSo('received')}`, types: ['received'] },
+  { word: russian`\<${calledSo('transferred')}`, types: ['transferred'], halves: 'relocation', book: 'goods' },
+  { word: russian`\<${TRANSFER}\>`, types: [], halves: 'transfer' },
 ];
+const MONEY = russian`\<(?:сумм|деньг|денег|денеж|зарплат|аванс|касс|счет|долг|оплат)|руб|₽`;
+const GOODS = russian`\<(?:количеств|товар)|\d ?${UNIT_WORD}`;
 const ANY_AMOUNT = russian`${AMOUNT}`;
-const THIS_ONE = /эту операц|этой операц|эту выдач|этот приход|в этой|в той/;
+const THIS_ONE = russian`\<эт(?:у|ой|от|о) ${OPERATION}|в этой|в той`;
+
+/** What tells one movement from another beside its own row. */
+export interface KnownBeside {
+  speakerId?: string;
+  assets?: readonly Asset[];
+  assignees?: readonly AssigneeCandidate[];
+}
+
+const BY_SOMEBODY = /операци[юи] (?<who>[А-ЯЁ][а-яё]{2,20})/;
+
+/** «Последняя операция» is the speaker's own, «последняя операция Олега» is his. */
+function authorOf(text: string, { speakerId, assignees = [] }: KnownBeside): string | undefined {
+  const who = text.match(BY_SOMEBODY)?.groups?.who;
+  const called = who ? peopleCalled(who, assignees, ({ name, label }) => name ?? label) : [];
+  return called.length === 1 ? called[0].id : speakerId;
+}
+
+const LAST = russian`последн`;
+
+/** «Последняя операция»: that of whoever speaks. */
+export const meansLastEvent = (text: string): boolean => says(text, LAST);
 
 /** Which recent movement a correction means; null when several fit equally well, or none does. */
-export function pickEventToEdit(movements: readonly InventoryEvent[], text: string): InventoryEvent | null {
+export function pickEventToEdit(
+  movements: readonly InventoryEvent[],
+  text: string,
+  known: KnownBeside = {},
+): InventoryEvent | null {
   const events = movements.filter(({ id }) => id);
   const request = normalizeText(text);
-  const [newest] = events;
+  const kind = KINDS.find(({ word }) => word.test(request));
+  const author = authorOf(text, known);
+  // One that waits on the device has nobody's name yet.
+  const own = events.filter(({ user_id: by = known.speakerId }) => by === author);
+  const book = says(text, MONEY) ? 'money' : says(text, GOODS) ? 'goods' : undefined;
+  const isUsual = isOfBook(book ?? kind?.book, known.assets);
+  if (meansLastEvent(text)) {
+    const ofKind = (some: readonly InventoryEvent[]) => some.filter((event) => isOfKind(event, kind));
+    // «Последний приход молока» may be a colleague's when nobody else has brought any; all else is one's own.
+    const candidates = [...ofKind(own), ...ofKind(events)];
+    const named = candidates.map((event) => wordsNamed(event, text));
+    const most = Math.max(...named);
+    if (most > 0) return candidates[named.indexOf(most)];
+    return ofKind(own).find(isUsual) ?? ofKind(own).find(isOfBook(book, known.assets)) ?? null;
+  }
+  const newest = own.find(isUsual) ?? events[0];
   if (!newest) return null;
-  const kind = KINDS.find(([, word]) => word.test(request))?.[0];
-  if (request.includes('последн')) return lastOf(events, request, kind);
 
   const quantity = readAmount(request.match(ANY_AMOUNT)?.[0]);
   const scores = events.map((event) => scoreOf(event, request, kind, quantity));
@@ -61,34 +124,43 @@ export function pickEventToEdit(movements: readonly InventoryEvent[], text: stri
   if (isTied && best >= 2) return null;
   if (best >= 3) return leader;
 
-  const ofKind = events.filter((event) => kind && event.event_type === kind);
-  if (ofKind.length === 1) return ofKind[0];
-  return (best === 2 && leader === newest) || THIS_ONE.test(request) ? newest : null;
+  const ofKind = events.filter((event) => isOfKind(event, kind));
+  if (kind && ofKind.length === 1) return ofKind[0];
+  return (best === 2 && leader === newest) || says(request, THIS_ONE) ? newest : null;
 }
 
-/** «последний приход молока» is the newest movement of that kind and item, not the newest of all. */
-function lastOf(events: readonly InventoryEvent[], request: string, kind: string | undefined): InventoryEvent | null {
-  const ofKind = events.filter((event) => !kind || event.event_type === kind);
-  return ofKind.find((event) => namesItem(event, request)) ?? ofKind[0] ?? null;
-}
+const isOfKind = ({ event_type, half_of: half }: InventoryEvent, kind?: Kind): boolean =>
+  !kind || (half ? kind.halves === half : kind.types.includes(event_type));
+
+const isOfBook =
+  (book?: Book, assets: readonly Asset[] = []) =>
+  ({ asset_id, deleted_item }: InventoryEvent): boolean => {
+    const item = assets.find(({ id }) => id === asset_id) ?? deleted_item;
+    return !book || !item || (item.kind === 'goods') === (book === 'goods');
+  };
 
 const SHORTEST_STEM = 3;
 
-function namesItem({ asset_name }: InventoryEvent, request: string): boolean {
-  const said = nameStems(request).split(' ');
-  return nameStems(asset_name ?? '')
+/** How many words of the item's name the text says. A number alone is none: «на 500» is no «Контейнер 500 мл». */
+function wordsNamed({ asset_name }: InventoryEvent, text: string): number {
+  const amount = newAmountIn(text)?.written.split(' ') ?? [];
+  const said = nameStems(text)
     .split(' ')
-    .some((word) => word.length >= SHORTEST_STEM && said.includes(word));
+    .filter((word) => !amount.includes(word));
+  const named = nameStems(asset_name ?? '')
+    .split(' ')
+    .filter((word) => said.includes(word));
+  return named.some((word) => word.length >= SHORTEST_STEM && /\D/.test(word)) ? named.length : 0;
 }
 
-function scoreOf(event: InventoryEvent, request: string, kind: string | undefined, quantity: number | null): number {
+function scoreOf(event: InventoryEvent, request: string, kind: Kind | undefined, quantity: number | null): number {
   const holds = (text: string | null) => {
     const place = normalizeText(text);
     return place.length >= 2 && request.includes(place);
   };
-  const nameScore = holds(event.asset_name) ? 4 : namesItem(event, request) ? 2 : 0;
+  const nameScore = holds(event.asset_name) ? 4 : wordsNamed(event, request) > 0 ? 2 : 0;
   return (
-    (kind && event.event_type === kind ? 3 : 0) +
+    (kind && isOfKind(event, kind) ? 3 : 0) +
     nameScore +
     (quantity !== null && quantity === Math.abs(event.quantity_change) ? 2 : 0) +
     (holds(event.source_location) ? 2 : 0) +
@@ -102,39 +174,49 @@ const NEW_QUANTITIES = [
   russian`(?:количеств[а-яё]{0,3}|сумм[а-яё]{0,3}|штук|шт) ?[:=]? ?(?:(?:с ${amountPattern('old')} (?:${CURRENCY} )?)?на )?${AMOUNT}`,
   // «исправь приход цемента на 15», but not «на 12 и цену на 90»
   russian`^(?:(?! на \d).){0,300} на ${AMOUNT} ?(?:${UNIT_WORD}|руб[а-яё]{0,4}|₽)?\.?$`,
+  // «исправь последнюю операцию: 5500», «… операцию с мукой: 1 кг»
+  russian`${OPERATION}(?: со? [а-яё ]{3,60})?[:,] ?${AMOUNT} ?(?:${UNIT_WORD}|руб[а-яё]{0,4}|₽)?[.!]?$`,
   // «не 40, а 30»
   russian`\<не ${amountPattern('old')},? а ${AMOUNT}`,
   // «надо было 30»
   russian`^[^\d]{0,200}\<(?:было|надо|нужно|правильно|должно быть) ${AMOUNT}[^\d]{0,200}$`,
+  // «исправь последнюю: выдал 5 дрелей»
+  russian`\<${movementWords(['order', 'told'])} ${AMOUNT}`,
 ];
 const NEW_ROUTE = russian`\<(?:со?|из) (?<source>.{1,120}?) (?:на|в) (?<target>.{1,120}?)(?:[.!?]|$)`;
-const ONLY_NUMBER = russian`^[\d\s.,]{1,20}${CURRENCY}?$`;
-const COMMAND = russian`^ ?(?:поправь|измени|исправь|допиши|уточни|перепиши) ?(?:последн[а-яё]{0,4} )?(?:операц|выдач|приход|списан|перемещ)[а-яё]{0,5}[:,\s]{0,9}`;
+/** «Не из кассы, а со Сбера», «не Петру, а Глебу»: without a preposition, only a capital sets people apart from goods. */
+export const OTHER_PLACES = [
+  russian`\<не (?:со?|из|от|во?|на) [^,]{2,60}, а (?<way>со?|из|от|во?|на) (?<place>.{2,120}?)(?:[.!?]|$)`,
+  /(?:^|[ :,])не [А-ЯЁ][а-яё]+(?: [А-ЯЁ][а-яё]+)?(?:[уюе]|[ое]й), а (?<place>[А-ЯЁ][а-яё]+(?: [А-ЯЁ][а-яё]+)?(?:[уюе]|[ое]й))(?:[.!?]|$)/,
+];
+const LEAVES_FROM = russian`^(?:со?|из|от)$`;
+const ONLY_AMOUNT = russian`^${AMOUNT} ?(?:${ANY_UNIT}|${CURRENCY})?$`;
+const COMMAND = russian`^ ?(?:поправь|измени|исправь|допиши|уточни|перепиши) ?(?:последн[а-яё]{0,4} )?${OPERATION}[:,\s]{0,9}`;
 const POINTS_AT_EVENT = russian`^(?:последн|эту\>|этой\>)`;
 /** «в операции количество на 5»: the field to change, not its new note. */
 const NAMES_FIELD = russian`^(?:количеств|сумм|мест|(?:примечан\w{0,3}|кому|куда|откуда)$|не то\>)`;
 
+/** How much it was really, and the text from there on, which tells the unit. */
+export function newAmountIn(text: string): { written: string; counted: string } | null {
+  const found = firstMatch(numeralsToDigits(text), NEW_QUANTITIES);
+  const written = found?.groups?.amount;
+  return written ? { written, counted: found[0].slice(found[0].lastIndexOf(written)) + textAfter(found) } : null;
+}
+
 /** The fields that a correction changes, possibly none. */
 export function eventEditFromText(text: string): InventoryEventDraft {
-  const move = parseStockMoveSentence(text);
-  if (move) {
-    return {
-      event_type: move.eventType,
-      quantity_change: move.qty,
-      asset_name: move.assetHint,
-      source_location: move.source,
-      target_location: move.target,
-    };
-  }
   const changes: InventoryEventDraft = {};
   const note = extractQuotedNote(text);
   if (note && !says(note, NAMES_FIELD)) changes.note = note;
 
-  const quantity = readAmount(firstMatch(text, NEW_QUANTITIES)?.groups?.amount);
+  const quantity = readAmount(newAmountIn(text)?.written);
   if (quantity) changes.quantity_change = quantity;
 
+  const { way, place } = firstMatch(text, OTHER_PLACES)?.groups ?? {};
   const route = text.match(NEW_ROUTE)?.groups;
-  if (route && !(quantity && says(route.source, ONLY_NUMBER))) {
+  if (place) {
+    changes[says(way, LEAVES_FROM) ? 'source_location' : 'target_location'] = place.trim();
+  } else if (route && ![route.source, route.target].some((said) => says(numeralsToDigits(said), ONLY_AMOUNT))) {
     changes.source_location = route.source.trim();
     changes.target_location = route.target.trim();
   }

@@ -2,7 +2,7 @@ import { AMOUNT, readAmount } from '../../../core/text/amount.ts';
 import { normalizeText } from '../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { PERSONA_NAMES } from '../personaNames.ts';
-import { isStockInfoRequest } from '../requests/stockInfoRequest.ts';
+import { isStockInfoRequest } from '../requests/stockMove.ts';
 
 const ADDRESS_AT_END = russian`[\s,.–—-]{0,9}${PERSONA_NAMES} ?$`;
 const BOOKING = russian`зафиксир|публик|провед`;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
+import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { card } from '../testing/shop.ts';
 import { doubtsOf } from './doubts.ts';
 import type { ProposedAction } from './requestTypes.ts';
@@ -9,17 +9,28 @@ const assets: Asset[] = [
   card('drill', 'Дрель', 'шт', { quantity: 5 }),
   card('steel', 'Трос стальной', 'м', { quantity: 80 }),
   card('nylon', 'Трос капроновый', 'м', { quantity: 60 }),
+  card('r15', 'Шина 195/65 R15', 'шт', { quantity: 8 }),
+  card('r16', 'Шина 205/55 R16', 'шт', { quantity: 16 }),
   card('safe', 'Сейф', '₽', { quantity: 41_000 }),
   card('bank', 'Расчётный счёт', '₽', { quantity: 820_000 }),
+  card('card', 'Карта Лианы', '₽', { quantity: 400 }),
   card('debt', 'Долг заводу', '₽', { quantity: 118_000, kind: 'debt' }),
   card('debts', 'Долги', '₽', { quantity: 900, kind: 'debt' }),
 ];
 const tasks = [
   { id: 'launch', title: 'Спустить катер', assignee_name: 'Лиана Росс', due_date: null },
   { id: 'paint', title: 'Покрасить забор', assignee_name: null, due_date: null },
+  { id: 'bill', title: 'Оплатить аренду', assignee_name: null, due_date: '2027-01-04T12:00:00+00:00' },
+];
+const event = (id: string, user_id: string, event_type: string, asset_id: string) =>
+  ({ id, user_id, event_type, asset_id, quantity_change: 900, created_at: '' }) as InventoryEvent;
+const events = [
+  event('olegs', 'oleg', 'issued', 'drill'),
+  event('paid', 'anna', 'issued', 'safe'),
+  event('given', 'anna', 'issued', 'steel'),
 ];
 const records: JudgedRecords = {
-  ...{ assets, tasks, events: [] },
+  ...{ assets, tasks, events },
   people: [
     { id: 'anna', full_name: 'Анна Крылова' },
     { id: 'liana', full_name: 'Лиана Росс' },
@@ -29,30 +40,85 @@ const records: JudgedRecords = {
     ['launch', ['Заказать кран', 'Залить топливо']],
     ['paint', ['Цвет зелёный', 'Два слоя']],
   ]),
+  materials: new Map([
+    [
+      'launch',
+      [
+        { assetName: 'Дрель', qty: 4 },
+        { assetName: 'Трос стальной', qty: 70 },
+      ],
+    ],
+  ]),
   named: [
     ...assets.map(({ id, name, kind }) => ({ id, name, kind: `assets ${kind}` })),
     ...tasks.map(({ id, title }) => ({ id, name: title, kind: 'tasks' })),
   ],
 };
 
-/** The checks that an answer meets on Wednesday, 30 December. */
-function checksOf(text: string, ...calls: [type: string, payload: object][]): string[] {
+/** The checks that an answer meets on Wednesday, 30 December. Earlier messages stand before « | ». */
+function checksOf(conversation: string, ...calls: [type: string, payload: object][]): string[] {
+  const text = conversation.split(' | ').at(-1)!;
   const actions = calls.map(([type, payload]) => ({ type, payload }) as ProposedAction);
-  const people = peopleNamed(text, records, [], 'anna');
+  const people = peopleNamed(conversation, records, [], 'anna');
   const clock = { now: new Date('2026-12-30T07:00:00Z'), timeZone: 'Europe/Moscow' };
-  const heard = { text, isQuestion: onlyAsks(text), spoken: text, read: text, people, isUnderstood: true };
-  const said = { ...heard, currency: 'RUB' as const, ...clock };
+  const heard = {
+    text,
+    isQuestion: onlyAsks(text),
+    spoken: conversation,
+    meant: text,
+    read: text,
+    people,
+    isUnderstood: true,
+  };
+  const said = {
+    ...heard,
+    counted: conversation,
+    prices: [1700],
+    ordered: ORDERED,
+    currency: 'RUB' as const,
+    speakerId: 'anna',
+    ...clock,
+  };
   return actions.flatMap((action) => doubtsOf(action, { actions, said, records }).map(({ check }) => check));
 }
 
 const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
+const ORDERED = [{ type: MOVE, payload: { event_type: 'issued', asset_id: 'steel', quantity_change: 80, unit: 'м' } }];
 const issue = (asset_id: string, quantity_change: number) => ({ event_type: 'issued', asset_id, quantity_change });
 const receive = (asset_id: string, quantity_change: number) => ({ event_type: 'received', asset_id, quantity_change });
+
+/** Midnights in Moscow, as `readCall` gives them. */
+const moved = (from: string, to: string): [string, object] => [
+  'QUERY_WORKSPACE',
+  { entity: 'inventory_events', from: `${from}T21:00:00.000Z`, to: `${to}T21:00:00.000Z` },
+];
+const paid = (note: string): [string, object] => [MOVE, { ...issue('safe', 900), note }];
+
+const plan = (mode: string, ...materials: [name: string, quantity: number][]): [string, object] => [
+  'UPDATE_TASK_RESOURCES',
+  { id: 'launch', mode, items: materials.map(([asset_name, quantity]) => ({ asset_name, quantity })) },
+];
 
 test.each<[said: string, ...calls: [string, object][]]>([
   ['в сейфе 39 300', ['UPDATE_ASSET_DRAFT', { id: 'safe', quantity: 39_300 }]],
   ['завод простил нам 5000', [MOVE, { ...issue('debt', 5000), event_type: 'written_off' }]],
+  [
+    'завод одолжил 3 тысячи, в сейф',
+    [MOVE, { ...receive('safe', 3000), source_location: 'Долг заводу' }],
+    [MOVE, receive('debt', 3000)],
+  ],
+  ['ушло 10 метров стального, а не капронового', [MOVE, issue('steel', 10)]],
+  ['одна дрель сломалась, остались четыре', [MOVE, { ...issue('drill', 1), event_type: 'written_off' }]],
   ['катер спустили, дрелей теперь 7', ['UPDATE_ASSET_DRAFT', { id: 'drill', quantity: 7 }]],
+  ['исправь последнюю выдачу на 5', ['UPDATE_INVENTORY_EVENT_DRAFT', { id: 'given', quantity_change: 5 }]],
+  ['поставь забор на сегодня на 9 утра', ['UPDATE_TASK_DRAFT', { id: 'paint', due_date: '2026-12-30T06:00:00.000Z' }]],
+  ['аренду в 17:00', ['UPDATE_TASK_DRAFT', { id: 'bill', due_date: '2027-01-04T14:00:00.000Z' }]],
+  ['аренду на послезавтра утром', ['UPDATE_TASK_DRAFT', { id: 'bill', due_date: '2027-01-01T07:00:00.000Z' }]],
+  ['забор в выходные', ['UPDATE_TASK_DRAFT', { id: 'paint', due_date: '2027-01-02' }]],
+  ['забор до конца недели', ['UPDATE_TASK_DRAFT', { id: 'paint', due_date: '2027-01-03' }]],
+  ['забор в следующий четверг', ['UPDATE_TASK_DRAFT', { id: 'paint', due_date: '2027-01-07' }]],
+  ['аренду на 6 января', ['UPDATE_TASK_DRAFT', { id: 'bill', due_date: '2027-01-06T12:00:00.000Z' }]],
+  ['аренду перенеси на завтра вечером', ['UPDATE_TASK_DRAFT', { id: 'bill', due_date: '2026-12-31T16:00:00.000Z' }]],
   ['забор красит Олег, ладно?', ['UPDATE_TASK_DRAFT', { id: 'paint', assignee_name: 'Олег Громов' }]],
   ['сколько у нас дрелей? Две сгорели', [MOVE, { ...issue('drill', 2), event_type: 'written_off' }]],
   ['дрелей насчитали 7', ['UPDATE_ASSET_DRAFT', { id: 'drill', quantity: 7 }]],
@@ -74,22 +140,150 @@ test.each<[said: string, ...calls: [string, object][]]>([
   ['завод привёз трос, доставка 2 тысячи из сейфа', [MOVE, issue('safe', 2000)]],
   ['Олег, спиши дрель', ['CREATE_TASK_DRAFT', { title: 'Списать дрель', assignee_name: 'Олег Громов' }]],
   ['теперь отдай Олегу дрель', [MOVE, { ...issue('drill', 1), target_location: 'Олег Громов' }]],
+  ['одно занятие отменилось, вернули деньгами из сейфа', [MOVE, issue('safe', 1700)]],
+  ['катеру не 4 дрели, а 2', plan('replace', ['Дрель', 2], ['Трос стальной', 70])],
+  [
+    'заводу из сейфа отдали 5000 долга и ещё 700 за доставку',
+    ['PAY_DEBT', { debt_asset_id: 'debt', cash_asset_id: 'safe', quantity_change: 5000 }],
+    [MOVE, issue('safe', 700)],
+  ],
+  ['катеру ещё 2 дрели', plan('add', ['Дрель', 2])],
+  ['катеру дрели не нужны', plan('remove', ['Дрель', 0])],
+  ['за прокат заплатили 900 по карте', [MOVE, receive('bank', 900)]],
+  ['провели 4 занятия, деньги в сейфе', [MOVE, receive('safe', 6800)]],
   ['забор нужен к концу января', ['UPDATE_TASK_DRAFT', { id: 'paint', due_date: '2027-01-31' }]],
   ['верни половину дрелей', [MOVE, issue('drill', 2.5)]],
   ['забор в три слоя', ['UPDATE_TASK_DRAFT', { id: 'paint', replace: [{ old: 'Два слоя', new: 'Три слоя' }] }]],
+  ['ещё 80', [MOVE, issue('steel', 80)]],
+  ['забор за неделю до 5 февраля', ['UPDATE_TASK_DRAFT', { id: 'paint', due_date: '2027-01-29' }]],
+  [
+    'привезли 5 касок, 3 коробки бит и 2 кг гвоздей',
+    ...[
+      ['Каска', 'шт', 5],
+      ['Биты', 'упак.', 3],
+      ['Гвозди', 'кг', 2],
+    ].flatMap(([name, unit, quantity]): [string, object][] => [
+      ['CREATE_ASSET_DRAFT', { id: name, name, unit }],
+      [MOVE, receive(String(name), Number(quantity))],
+    ]),
+  ],
+  ['взяли 36 тысяч: 20 на счёт, остальное в сейф', [MOVE, receive('bank', 20_000)], [MOVE, receive('safe', 16_000)]],
+  ['900 за трос с карты, а не из сейфа', [MOVE, issue('card', 900)]],
+  [
+    'снял 40 тысяч со счёта: Лиане 15, остальное в сейф',
+    [MOVE, { ...issue('bank', 15_000), target_location: 'Лиана Росс' }],
+    ['TRANSFER_MONEY', { from_asset_id: 'bank', to_asset_id: 'safe', quantity_change: 25_000 }],
+  ],
+  [
+    'катер заправили и кран заказали',
+    [
+      'UPDATE_TASK_DRAFT',
+      {
+        id: 'launch',
+        checklist: [
+          { text: 'Залить топливо', done: true },
+          { text: 'Заказать кран', done: true },
+        ],
+        _adds_steps: true,
+      },
+    ],
+  ],
+  ['под забором напиши: подорожало на 10%, стало 2640', ['ADD_TASK_COMMENT', { id: 'paint', content: 'Стало 2640' }]],
+  ['забор раз в две недели', ['UPDATE_TASK_DRAFT', { id: 'paint', repeat_rule: { frequency: 'weekly', interval: 2 } }]],
+  ['взяли 4 шины на 15 и 2 на 16', [MOVE, issue('r15', 4)], [MOVE, issue('r16', 2)]],
+  ['продали 2 шины, деньги утром', [MOVE, issue('r16', 2)]],
+  ['сделали 2 дрели, ушло много времени', [MOVE, receive('drill', 2)]],
+  ['трос кончится, если не купим. Купили 30 м капронового', [MOVE, receive('nylon', 30)]],
+  ['капроновый трос ушёл весь', [MOVE, issue('nylon', 60)]],
+  ['сегодня закажи бетон на 6 января', ['CREATE_TASK_DRAFT', { title: 'Заказать бетон', due_date: '2026-12-30' }]],
+  ['осталось 5 дрелей, раздай 2', [MOVE, issue('drill', 2)]],
+  ['катер спустит Олег вместо Лианы', ['UPDATE_TASK_DRAFT', { id: 'launch', assignee_name: 'Олег Громов' }]],
+  ['красить будем не забор, а ворота', ['UPDATE_TASK_DRAFT', { id: 'paint', title: 'Покрасить ворота' }]],
   ['зови дрель «Дрель ударная»', ['UPDATE_ASSET_DRAFT', { id: 'drill', name: 'Дрель ударная' }]],
+  ['Лиана заболела, забор завтра красит Олег', ['UPDATE_TASK_DRAFT', { id: 'paint', assignee_name: 'Олег Громов' }]],
+  [
+    'завтра с 10 до 12 осмотр катера',
+    ['CREATE_TASK_DRAFT', { title: 'Осмотр катера', due_date: '2026-12-31T07:00:00.000Z' }],
+  ],
+  ['сварили 2 дрели, стального 3 метра', [MOVE, receive('drill', 2)], [MOVE, issue('steel', 3)]],
+  ['привезли 5 дрелей, 2 сразу взял Олег', [MOVE, receive('drill', 5)], [MOVE, issue('drill', 2)]],
+  ['ушло полтора метра стального и дрель', [MOVE, issue('steel', 1.5)], [MOVE, issue('drill', 1)]],
+  ['Олегу 2500 на карту с расчётного', [MOVE, { ...issue('bank', 2500), target_location: 'Олег Громов' }]],
+  ['клиент купил 2 дрели по 4000', [MOVE, issue('drill', 2)], [MOVE, receive('safe', 8000)]],
+  [
+    'кран заказали, катер завтра к 10, а не к 9',
+    [
+      'UPDATE_TASK_DRAFT',
+      {
+        id: 'launch',
+        due_date: '2026-12-31T07:00:00.000Z',
+        checklist: [{ text: 'Заказать кран', done: true }],
+        _adds_steps: true,
+      },
+    ],
+  ],
+  ['забор красить начнём в феврале', ['UPDATE_TASK_DRAFT', { id: 'paint', due_date: '2027-02-01' }]],
+  ['вчера в 18:00 вернули 2 дрели из 5', [MOVE, receive('drill', 2)]],
+  ['заказывали 20 дрелей, привезли 15', [MOVE, receive('drill', 15)]],
+  ['на двух катерах заменили трос, ушло 3 метра стального', [MOVE, issue('steel', 3)]],
+  [
+    'на счёте 820 тысяч, 40 из них переложи в сейф',
+    ['TRANSFER_MONEY', { from_asset_id: 'bank', to_asset_id: 'safe', quantity_change: 40_000 }],
+  ],
+  ['выручка 23 400, из них картами 15 000', [MOVE, receive('safe', 8400)], [MOVE, receive('bank', 15_000)]],
+  ['прокат 2 дрелей на 3 дня по 350, всего 2100 в сейф', [MOVE, issue('drill', 2)], [MOVE, receive('safe', 2100)]],
+  [
+    'отчёт по деньгам за декабрь, нужен к 10 января',
+    ['GENERATE_DOCUMENT', { report: 'money', from: '2026-12-01', to: '2026-12-31' }],
+  ],
+  ['сколько ушло за ноябрь', moved('2026-10-31', '2026-11-30')],
+  ['сколько ушло за неделю', moved('2026-12-27', '2027-01-03')],
+  ['сколько ушло вчера', moved('2026-12-28', '2026-12-29')],
+  [
+    'что лежало на складе на конец ноября, файлом',
+    ['GENERATE_DOCUMENT', { report: 'stock', from: '2026-11-30', to: '2026-11-30' }],
+  ],
+  ['Олег собрал лебёдку, 4 метра стального', [MOVE, issue('steel', 4)]],
+  ['размотала 12 метров стального, осталось 68', [MOVE, issue('steel', 12)]],
+  ['заводу 900 за доставку, из сейфа', [MOVE, issue('safe', 900)]],
+  ['торт 2400, предоплата 900 из сейфа', [MOVE, issue('safe', 900)]],
+  ['Лиане и Олегу по 900 из сейфа', paid('Лиана'), paid('Олег')],
+  ['аренду завтра в 10 | аренду на 12', ['UPDATE_TASK_DRAFT', { id: 'bill', due_date: '2026-12-31T09:00:00.000Z' }]],
+  ['Олег завтра на катере, забор покрасим в субботу', ['UPDATE_TASK_DRAFT', { id: 'paint', due_date: '2027-01-02' }]],
 ])('«%s»: a right answer is carried out', (text, ...calls) => expect(checksOf(text, ...calls)).toEqual([]));
 
-test.each<[check: string, said: string, ...calls: [string, object][]]>([
+test.each<[checks: string, said: string, ...calls: [string, object][]]>([
   ['question', 'катер спустили?', ['UPDATE_TASK_DRAFT', { id: 'launch', status: 'done' }]],
   ['number', 'Олег взял дрели', [MOVE, { ...issue('drill', 3), target_location: 'Олег Громов' }]],
   ['number', 'крановщик доволен', ['ADD_TASK_COMMENT', { id: 'launch', content: 'Крановщик доволен, взял 45 000' }]],
   ['unit', 'в сейф положили 100 евро', [MOVE, { ...receive('safe', 100), unit: '₽' }]],
   ['unit', 'заведи воск, 5 кг', ['CREATE_ASSET_DRAFT', { name: 'Воск', quantity: 5 }]],
   ['day', 'забор в пятницу', ['UPDATE_TASK_DRAFT', { id: 'paint', due_date: '2027-01-04' }]],
-  ['person', 'забор красит Лиана', ['UPDATE_TASK_DRAFT', { id: 'paint', assignee_name: 'Олег Громов' }]],
-  ['record', 'ушло 10 метров капронового троса', [MOVE, issue('steel', 10)]],
-  ['record', 'катер спустили', ['UPDATE_TASK_DRAFT', { id: 'paint', status: 'done' }]],
+  ['day', 'аренду на послезавтра утром', ['UPDATE_TASK_DRAFT', { id: 'bill', due_date: '2027-01-01T12:00:00.000Z' }]],
+  ['day', 'аренду на вечер', ['UPDATE_TASK_DRAFT', { id: 'bill', due_date: '2027-01-04T08:00:00.000Z' }]],
+  ['day', 'аренду в 17:00', ['UPDATE_TASK_DRAFT', { id: 'bill', due_date: '2026-12-30T14:00:00.000Z' }]],
+  ['day', 'аренду перенеси на 6 января', ['UPDATE_TASK_DRAFT', { id: 'bill', due_date: '2027-01-06T15:00:00.000Z' }]],
+  [
+    'last',
+    'исправь последнюю операцию на 5500',
+    ['UPDATE_INVENTORY_EVENT_DRAFT', { id: 'olegs', quantity_change: 5500 }],
+  ],
+  ['last', 'исправь последнюю выдачу на 5', ['UPDATE_INVENTORY_EVENT_DRAFT', { id: 'paid', quantity_change: 5 }]],
+  [
+    'day',
+    'напомни в 9 позвонить маме',
+    ['CREATE_TASK_DRAFT', { title: 'Позвонить маме', due_date: '2026-12-30T06:00:00.000Z' }],
+  ],
+  ['day', 'забор до 5 января', ['UPDATE_TASK_DRAFT', { id: 'paint', due_date: '2027-02-05' }]],
+  ['materials', 'катеру не 4 дрели, а 2', plan('replace', ['Дрель', 2])],
+  ['materials', 'катеру не 4 дрели, а 2', plan('add', ['Дрель', 2])],
+  ['number', 'капронового взяли столько же', [MOVE, issue('nylon', 60)]],
+  ['again', 'ушло 80 м стального троса | спасибо!', [MOVE, issue('steel', 80)]],
+  ['person', 'катер спустит Олег вместо Лианы', ['UPDATE_TASK_ASSIGNEES', { id: 'launch', assignee_names: 'Олег' }]],
+  ['person', 'катер передай Олегу', ['UPDATE_TASK_ASSIGNEES', { id: 'launch', assignee_names: 'Олег Громов' }]],
+  ['person, plan', 'забор красит Лиана', ['UPDATE_TASK_DRAFT', { id: 'paint', assignee_name: 'Олег Громов' }]],
+  ['amount, record', 'ушло 10 метров капронового троса', [MOVE, issue('steel', 10)]],
+  ['record, rest', 'катер спустили', ['UPDATE_TASK_DRAFT', { id: 'paint', status: 'done' }]],
   [
     'record',
     'катер спустили',
@@ -97,8 +291,10 @@ test.each<[check: string, said: string, ...calls: [string, object][]]>([
     ['UPDATE_TASK_DRAFT', { id: 'paint', status: 'done' }],
   ],
   ['debt', 'заводу 10 тысяч из сейфа', [MOVE, issue('safe', 10_000)]],
+  ['debt', 'завод одолжил 3 тысячи, в сейф', [MOVE, { ...receive('safe', 3000), source_location: 'Долг заводу' }]],
   ['debt', 'вернули 5 тысяч', [MOVE, issue('debt', 5000)]],
   ['account', 'трос продали, 3 тысячи в сейф', [MOVE, issue('safe', 3000)]],
+  ['record', 'такси 400, оплатила картой', [MOVE, issue('bank', 400)]],
   ['account', '5 тысяч со счёта в сейф', [MOVE, issue('bank', 5000)]],
   ['step', 'заказать кран — сделано', ['UPDATE_TASK_DRAFT', { id: 'launch', status: 'done' }]],
   ['direction', 'привезли 2 дрели', ['UPDATE_ASSET_DRAFT', { id: 'drill', quantity: 2 }]],
@@ -107,5 +303,82 @@ test.each<[check: string, said: string, ...calls: [string, object][]]>([
   ['direction', 'дрелей осталось 2', [MOVE, issue('drill', 2)]],
   ['passage', 'к забору допиши: снять краску', ['UPDATE_TASK_DRAFT', { id: 'paint', replace: [{ old: 'Два слоя' }] }]],
   ['loss', 'забор срочно', ['UPDATE_TASK_DRAFT', { id: 'paint', title: 'Забор', priority: 'high' }]],
+  ['amount, record, rest', 'привезли стальной трос, 10 м | и 10 м капронового', [MOVE, receive('steel', 10)]],
+  [
+    'day',
+    'забор до 5 января | забор перенеси на послезавтра',
+    ['UPDATE_TASK_DRAFT', { id: 'paint', due_date: '2027-01-05' }],
+  ],
+  ['unit', 'ушло 3 л краски и 2 м троса', [MOVE, issue('steel', 3)]],
+  ['account', 'клиент дал 7500 наличными', [MOVE, issue('safe', 7500)]],
+  ['order', 'отдай 2 дрели, если придёт Олег', [MOVE, issue('drill', 2)]],
+  ['order', 'если придёт Олег, отдай ему 2 дрели', [MOVE, issue('drill', 2)]],
+  [
+    'person',
+    'добавь Олега Лиане в помощь на катер',
+    ['UPDATE_TASK_DRAFT', { id: 'launch', assignee_name: 'Олег Громов' }],
+  ],
+  ['name', 'подкрась ещё калитку у забора', ['UPDATE_TASK_DRAFT', { id: 'paint', title: 'Покрасить калитку' }]],
+  ['direction', 'дрель в ремонте', ['UPDATE_ASSET_DRAFT', { id: 'drill', status: 'written_off' }]],
+  ['order', 'нет, ничего не надо', ['UPDATE_TASK_DRAFT', { id: 'paint', status: 'done' }]],
+  ['day', 'аренду на день раньше', ['UPDATE_TASK_DRAFT', { id: 'bill', due_date: '2027-01-05T12:00:00.000Z' }]],
+  ['day', 'аренду 20 числа', ['UPDATE_TASK_DRAFT', { id: 'bill', due_date: '2027-01-02T12:00:00.000Z' }]],
+  [
+    'repetition',
+    'забор красим каждый год',
+    ['UPDATE_TASK_DRAFT', { id: 'paint', repeat_rule: { frequency: 'monthly' } }],
+  ],
+  [
+    'step',
+    'заказали кран',
+    ['UPDATE_TASK_DRAFT', { id: 'launch', checklist: [{ text: 'Залить топливо', done: true }], _adds_steps: true }],
+  ],
+  ['step', 'забор отложи', ['UPDATE_TASK_DRAFT', { id: 'paint', status: 'done' }]],
+  ['number', 'под забором напиши: грунт по 290', ['ADD_TASK_COMMENT', { id: 'paint', content: 'Грунт по 390' }]],
+  ['size', 'взяли 4 шины на 15', [MOVE, issue('r16', 4)]],
   ['loss', 'забор зелёный', ['UPDATE_TASK_DRAFT', { id: 'paint', description: 'Зелёный' }]],
-])('%s: «%s»', (check, text, ...calls) => expect(checksOf(text, ...calls)).toEqual([check]));
+  ['period', 'сколько ушло за ноябрь', moved('2026-10-31', '2026-11-29')],
+  ['period', 'сколько ушло за ноябрь', moved('2027-10-31', '2027-11-30')],
+  [
+    'period',
+    'деньги за ноябрь в pdf',
+    ['GENERATE_DOCUMENT', { report: 'money', from: '2026-12-01', to: '2026-12-31' }],
+  ],
+  [
+    'plan',
+    'поставь Олегу и Лиане вымыть катер',
+    ['CREATE_TASK_DRAFT', { title: 'Вымыть катер', assignee_name: 'Олег Громов' }],
+  ],
+  ['plan', 'завтра вымыть палубу', ['CREATE_TASK_DRAFT', { title: 'Вымыть палубу' }]],
+  ['plan', 'забор красит Олег до пятницы', ['UPDATE_TASK_DRAFT', { id: 'paint', assignee_name: 'Олег Громов' }]],
+  ['plan', 'завтра в 8 вымыть палубу', ['CREATE_TASK_DRAFT', { title: 'Вымыть палубу', due_date: '2026-12-31' }]],
+  ['repetition', 'мыть палубу каждую пятницу', ['CREATE_TASK_DRAFT', { title: 'Мыть палубу', due_date: '2027-01-01' }]],
+  [
+    'plan',
+    'напомни в пятницу в 11 позвонить мастеру',
+    ['CREATE_TASK_DRAFT', { title: 'Позвонить мастеру', due_date: '2027-01-01' }],
+  ],
+  ['rest', 'аренду оплатили, забор покрасили', ['UPDATE_TASK_DRAFT', { id: 'bill', status: 'done' }]],
+  ['rest', 'привезли 2 дрели и 5 метров стального троса', [MOVE, receive('drill', 2)]],
+  ['rest', 'купил 3 дрели, 2100 из сейфа', [MOVE, receive('drill', 3)]],
+  ['account', 'клиент заплатил картой 900', [MOVE, receive('safe', 900)]],
+  ['account', 'взнос 900 наличными', [MOVE, receive('bank', 900)]],
+  ['direction', 'Олег взял дрель', [MOVE, { ...receive('drill', 1), target_location: 'Олег Громов' }]],
+  ['direction', 'прими 2 дрели', [MOVE, issue('drill', 2)]],
+  ['day', 'аренду сдвинь на неделю', ['UPDATE_TASK_DRAFT', { id: 'bill', due_date: '2027-01-06T12:00:00.000Z' }]],
+  ['record', 'привезли 2 дрели', [MOVE, receive('drill', 2)], ['UPDATE_TASK_DRAFT', { id: 'paint', status: 'done' }]],
+  ['number', 'продали 4 дрели по 1200', [MOVE, issue('drill', 4)], [MOVE, receive('safe', 1200)]],
+  ['amount', 'привезли 2 дрели', [MOVE, receive('drill', 2)], [MOVE, receive('r15', 2)]],
+  ['amount, amount', 'ушло 3 дрели и 5 метров стального', [MOVE, issue('drill', 5)], [MOVE, issue('steel', 3)]],
+  [
+    'account',
+    'сними 5 тысяч с расчётного в сейф',
+    ['TRANSFER_MONEY', { from_asset_id: 'safe', to_asset_id: 'bank', quantity_change: 5000 }],
+  ],
+  ['day', 'аренду на час позже', ['UPDATE_TASK_DRAFT', { id: 'bill', due_date: '2027-01-04T11:00:00.000Z' }]],
+  ['day', 'аренду в 16, а не в 15', ['UPDATE_TASK_DRAFT', { id: 'bill', due_date: '2027-01-04T12:00:00.000Z' }]],
+  ['direction', 'завтра привезут 2 дрели', [MOVE, receive('drill', 2)]],
+  ['person', 'забор красит Олег, а не Лиана', ['UPDATE_TASK_DRAFT', { id: 'paint', assignee_name: 'Лиана Росс' }]],
+  ['direction', 'в пятницу докупить 20 метров стального', [MOVE, receive('steel', 20)]],
+  ['order', 'для забора нужна дрель', [MOVE, issue('drill', 1)]],
+])('%s: «%s»', (checks, text, ...calls) => expect(checksOf(text, ...calls).join(', ')).toBe(checks));

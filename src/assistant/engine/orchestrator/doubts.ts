@@ -1,21 +1,34 @@
 import { isDebt, isMoneyAccount } from '../../../core/money/ledger.ts';
 import { isSameValue } from '../../../core/records/sameValue.ts';
+import { isNameOf } from '../../../core/tasks/assignees/assigneeMatching.ts';
+import type { RepeatRule } from '../../../core/tasks/taskTypes.ts';
 import type { Passage } from '../../../core/text/editText.ts';
 import { nameStems } from '../../../core/text/matchNames.ts';
-import { normalizeForMatch, normalizeText, trimText } from '../../../core/text/normalizeText.ts';
-import { allMatches, russian, says } from '../../../core/text/russianPattern.ts';
-import { UNIT_WORD, unitOfWord } from '../../../core/text/unitWords.ts';
+import { normalizeForMatch, normalizeNameKey, normalizeText, trimText } from '../../../core/text/normalizeText.ts';
+import { allMatches, replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
+import { isMeasuredUnit, UNIT_WORD, unitOfWord } from '../../../core/text/unitWords.ts';
+import { currentTime } from '../../../core/time/currentTime.ts';
+import { isWholeDay } from '../../../core/time/dueDates.ts';
+import { ANY_MONTH } from '../../../core/time/monthNames.ts';
+import { addMoscowDays, moscowNoon } from '../../../core/time/moscowDays.ts';
+import { movementNamed } from '../../../core/warehouse/movementWords.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
+import { periodNamed } from '../../../reports/period/parsePeriod.ts';
 import { isRecordingAction } from '../actions/actionTypes.ts';
+import { entriesOf } from '../actions/namedRecords.ts';
+import { wallTimeAt } from '../dates/localTime.ts';
+import { DAY_PHRASE } from '../dates/russianDay.ts';
+import { meansLastEvent, pickEventToEdit } from '../drafts/eventEdit.ts';
 import { FOREIGN_CURRENCY } from '../parser/money/accounts.ts';
+import { readRepetition } from '../parser/tasks/repetition.ts';
 import { listenExactly, listenTo, recordsHeard, saysAll } from './heard.ts';
 import type { Fault } from './readCall.ts';
 import { ADDED, NAMES_RECORD } from './readFields.ts';
 import type { ActionPayload, ProposedAction } from './requestTypes.ts';
-import { type Answer, balancesOf, itemOf, numbersOf, peopleOf, recordsOf, wordsOf } from './said.ts';
-import { followsFrom, longNumbersIn, numbersIn } from './saidNumbers.ts';
-import { isDayNamed } from './saidTime.ts';
-import { accountsTold, goodsTold } from './saidWays.ts';
+import { type Answer, balancesOf, calledIn, heldBy, itemOf, numbersOf, peopleOf, recordsOf, wordsOf } from './said.ts';
+import { amountsIn, amountsOfEach, followsFrom, goodsCounted, longNumbersIn, numbersIn } from './saidNumbers.ts';
+import { doubtOfDue, timesIn } from './saidTime.ts';
+import { accountsTold, BY_CARD, goodsTold } from './saidWays.ts';
 
 /** Why a call that could be carried out may be wrong, in words for the model; null where nothing speaks against it. */
 type Doubt = (action: ProposedAction, answer: Answer) => string | null;
@@ -23,123 +36,231 @@ type Doubt = (action: ProposedAction, answer: Answer) => string | null;
 /**
  * What makes an answer of a language model doubtful: the model hears of it once, and if it stays with its answer, the user
  * sees the card before anything is stored. A right answer that is doubted costs the user that card, so these are few, and
- * they hold only what nobody has said at all, or has said otherwise.
+ * they hold only what nobody has said at all, has said otherwise, or has said and finds nowhere in the answer.
  */
 const DOUBTS: Readonly<Record<string, Doubt>> = {
   /** A change where somebody only asks. */
   question: (_action, { said }) => (said.isQuestion ? 'человек только спрашивает: ответь ему' : null),
 
+  /** What is done at once, although it was only spoken of: «если приедут», «не надо списывать», «ничего не надо». */
+  order: ({ type }, { said }) =>
+    says(said.text, NOTHING) || (type === MOVEMENT && says(said.text, NOT_NOW))
+      ? 'сейчас человек этого не поручает: спроси его или поставь задачу'
+      : null,
+
   /** A number that neither the user nor the records have named, also a phone or a sum in a text. */
   number(action, { said, records }) {
     const { payload } = action;
-    const known = [...numbersIn(said.spoken), ...balancesOf(action, records)];
+    // «Всё», «половину», «осталось 5»: only then does what there is say how much has moved.
+    const counted = action.type !== MOVEMENT || says(said.text, RELATIVE) ? balancesOf(action, records) : [];
     // «Десятка» may be ten thousand roubles, and half a kilo 500 grams.
-    const factor = isMoneyAccount(itemOf(payload, records)) ? 0.001 : 1000;
+    const isMoney = isMoneyAccount(itemOf(payload, records));
+    const known = numbersIn(said.counted).flatMap((one) => (isMoney && one < 1000 ? [one, one * 1000] : one));
+    const isPrice = (one: number) => isMoney && said.prices.some((price) => followsFrom(one / price, known));
     // Of one thing nobody says how many.
-    const isKnown = (one: number) => one === 1 || followsFrom(one, known) || followsFrom(one * factor, known);
+    const isKnown = (one: number) =>
+      one === 1 ||
+      isPrice(one) ||
+      [one, one * (isMoney ? 1 : 1000)].some((value) => followsFrom(value, known, counted));
+    const each = known.includes(1) ? [] : amountsOfEach(said.counted);
     const read = longNumbersIn([said.read, ...linesOf(action, records)].join('\n'));
-    const written = longNumbersIn(wordsOf(payload)).filter((one) => !read.includes(one));
-    const stranger = [...numbersOf(payload), ...written.map(Number)].find((one) => !isKnown(one));
+    const words = wordsOf(payload);
+    const written = [
+      ...longNumbersIn(words).filter((one) => !read.includes(one)),
+      ...(says(said.text, PERCENT) ? [] : (words.match(SUM) ?? []).filter((one) => !said.read.includes(one))),
+    ];
+    const stranger = [...numbersOf(payload), ...written.map(Number)].find((one) => !isKnown(one) || each.includes(one));
     return stranger === undefined ? null : `число ${stranger} человек не называл, и из записей оно не следует`;
   },
 
-  /** Dollars that are booked as roubles, and a new card in pieces for what was weighed. */
-  unit({ type, payload }, { said, records }) {
+  /** An amount of something else: «2 мешка клея, 400 рублей» are neither 400 sacks nor 2 drills. */
+  amount({ payload }, { said, records }) {
     const item = itemOf(payload, records);
-    const isForeign = says(`${said.spoken} ${item?.name}`, FOREIGN);
-    const units = allMatches(said.text, COUNTED_IN).map(([, unit]) => unitOfWord(unit));
-    const isOther = isMoneyAccount(item)
-      ? said.currency === 'RUB' && says(payload.unit, FOREIGN) !== isForeign
-      : type === 'CREATE_ASSET_DRAFT' &&
-        units.length > 0 &&
-        !units.includes(unitOfWord(trimText(payload.unit) || 'шт'));
-    return isOther ? 'человек назвал другую единицу или валюту, проверь unit' : null;
+    const counted = goodsCounted(said.text, records.assets).filter(({ count }) => numbersOf(payload).includes(count));
+    const isOther = ({ thing, goods }: (typeof counted)[number]) =>
+      thing.startsWith('руб') || (goods && goods !== item);
+    return item?.kind === 'goods' && counted.length > 0 && counted.every(isOther)
+      ? `${counted[0].count} ${counted[0].thing} — это не «${item.name}»`
+      : null;
+  },
+
+  /** Dollars that are booked as roubles, pieces of what was weighed, and kilos of what was poured. */
+  unit({ type, payload }, { actions, said, records }) {
+    const item = itemOf(payload, records);
+    if (isMoneyAccount(item)) {
+      const isForeign = says(`${said.spoken} ${item?.name}`, FOREIGN);
+      return said.currency === 'RUB' && says(payload.unit, FOREIGN) !== isForeign ? OTHER_UNIT : null;
+    }
+    const moved = actions.map((one) => one.payload).filter(({ asset_id }) => payload.id && asset_id === payload.id);
+    const told = measuresOf([payload, ...moved].flatMap(numbersOf), said.text);
+    const kept = measureOf(trimText(payload.unit) || item?.unit || PIECES);
+    // Whoever keeps milk in litres may well speak of bottles.
+    const mayDiffer = type !== 'CREATE_ASSET_DRAFT' && [kept, ...told].includes(PIECES);
+    return told.length > 0 && !told.includes(kept) && !mayDiffer ? OTHER_UNIT : null;
   },
 
   /** A day or an hour that nobody has named. */
-  day({ payload }, { said, records }) {
+  day({ payload }, { actions, said, records }) {
     const due = trimText(payload.due_date);
-    const isOwn = records.tasks.some(({ id, due_date }) => id === payload.id && due_date?.startsWith(due.slice(0, 10)));
-    return !due || isOwn || isDayNamed(due, said.spoken, said) ? null : `срок ${due} человек не называл`;
+    const before = trimText(records.tasks.find(({ id }) => id === payload.id)?.due_date);
+    return due ? doubtOfDue(due, before, said, actions.filter((one) => one.payload.due_date).length === 1) : null;
   },
 
-  /** Somebody whom neither the user nor the records have named. */
-  person({ payload }, { said, records }) {
-    const present = records.tasks.find(({ id }) => id === payload.id)?.assignee_name ?? '';
-    const stranger = peopleOf(payload, records).find(
-      ({ id, full_name }) => !said.people.has(id) && !present.includes(full_name),
-    );
-    return stranger ? `человека по имени ${stranger.full_name} никто не называл` : null;
+  /** Every month, where somebody has said «каждый год». */
+  repetition({ type, payload: { repeat_rule } }, { actions, said }) {
+    const isLost = type === 'CREATE_TASK_DRAFT' && actions.every(({ payload }) => !payload.repeat_rule);
+    const told = (repeat_rule || isLost) && readRepetition(said.text, said)?.rule;
+    return told && (isLost || daysOf(told) !== daysOf(repeat_rule as RepeatRule))
+      ? 'человек назвал другой повтор'
+      : null;
+  },
+
+  /** Somebody whom nobody has named, who stays although another takes over, or goes where another joins. */
+  person({ type, payload }, { said, records }) {
+    const names = records.tasks.find(({ id }) => id === payload.id)?.assignee_name ?? '';
+    const present = records.people.filter(({ full_name }) => names.includes(full_name));
+    const given = peopleOf(payload, records);
+    const stranger = given.find((one) => !said.people.has(one.id) && !present.includes(one));
+    if (stranger) return `человека по имени ${stranger.full_name} никто не называл`;
+    const isAdded = type === 'UPDATE_TASK_ASSIGNEES' && !['replace', 'remove'].includes(trimText(payload.mode));
+    const relieved = allMatches(said.text, RELIEVED).map(([, name]) => name);
+    const isRelieved = ({ full_name }: (typeof given)[number]) => relieved.some((name) => isNameOf(name, full_name));
+    const stays =
+      (payload.mode !== 'remove' && given.find(isRelieved)) ||
+      (isAdded && present.find((one) => isRelieved(one) || says(said.text, HANDED)));
+    if (stays) return `${stays.full_name} остался бы исполнителем: замени его, mode replace`;
+    const isReplaced = given.length > 0 && !isAdded && payload.mode !== 'remove' && says(said.text, JOINS);
+    const goes = isReplaced && present.find((one) => !given.includes(one));
+    return goes ? `${goes.full_name} перестал бы быть исполнителем` : null;
   },
 
   /** A record, while the words name another one that the whole answer leaves out, or only the task beside it. */
   record(action, { actions, said, records }) {
-    const [heard, ever] = [listenExactly(said.text), listenTo(said.spoken)];
+    const isPaidToUs = action.payload.event_type === 'received';
+    const meant = replaceAllMatches(said.text, LEFT_OUT, ' ');
+    const heard = listenExactly(isPaidToUs ? replaceAllMatches(meant, BY_CARD, ' ') : meant);
+    const ever = listenTo(said.meant);
     const taken = actions.flatMap((one) => recordsOf(one, records));
-    const explained = taken.flatMap(({ name }) => ever(name));
+    // «Игорю 15 тысяч» is no word of «Карта Игоря».
+    const receivers = actions.map(({ payload }) => trimText(payload.target_location));
+    const explained = [...taken.map(({ name }) => name), ...receivers].flatMap(ever);
     for (const { id, name, kind } of recordsOf(action, records)) {
-      const own = [name, ...(records.lines.get(id) ?? [])].flatMap(ever);
-      const isBeside = kind === 'tasks' && taken.some((other) => other.kind === kind && heard(other.name).length > 0);
-      if (own.length === 0 && isBeside) return `о «${name}» человек не говорил`;
+      const texts = [name, ...(records.lines.get(id) ?? [])];
+      const own = texts.flatMap(ever);
+      const isBeside = kind === 'tasks' && taken.some((other) => other.kind !== kind || heard(other.name).length > 0);
+      if (isBeside && texts.flatMap(listenTo(said.spoken)).length === 0) return `о «${name}» человек не говорил`;
       const better = records.named.find((other) => {
         const words = other.kind === kind && !taken.includes(other) ? heard(other.name) : [];
-        return words.some((word) => !explained.includes(word)) && own.every((word) => words.includes(word));
+        return words.some((word) => !explained.includes(word)) && own.every((word) => ever(other.name).includes(word));
       });
       if (better) return `это «${name}», а человек говорит скорее о «${better.name}», ${better.id}`;
     }
     return null;
   },
 
-  /** A whole task that is closed for one of its steps. */
-  step(action, { said, records }) {
-    const { status, proposed_status } = action.payload;
-    const heard = listenTo(said.text);
-    const whole = recordsOf(action, records).flatMap(({ name }) => heard(name));
-    const isMeant = (line: string) => heard(line).length + Number(saysAll(said.text, line)) > whole.length;
-    const step = linesOf(action, records).find(isMeant);
-    return step && (status ?? proposed_status) === 'done' ? `человек говорит только о «${step}»` : null;
+  /** Goods of another size: «4 шины на 15» are no «Шина R16». */
+  size({ payload }, { actions, said, records }) {
+    const taken = actions.map((one) => itemOf(one.payload, records));
+    const amounts = actions.flatMap((one) => numbersOf(one.payload));
+    // «2 коробки по 100» are 200.
+    const sizes = numbersIn(said.text).filter((one) => !amounts.some((amount) => Number.isInteger(amount / one)));
+    const isSaid = ({ name }: Asset) => numbersIn(name).some((one) => sizes.includes(one));
+    const item = itemOf(payload, records);
+    const isOther = (one: Asset) => lettersOf(one) === lettersOf(item!) && !taken.includes(one) && isSaid(one);
+    const other = item && sizes.length > 0 && !isSaid(item) && records.assets.find(isOther);
+    return other ? `это «${item.name}», а человек говорит скорее о «${other.name}», ${other.id}` : null;
   },
 
-  /** Money that is paid past the debt to whoever gets it, or a debt that gets less while no account pays. */
-  debt({ payload }, { said, records }) {
+  /** A colleague's movement, where «последняя» is one's own, or one of money for one of goods. */
+  last({ type, payload }, { said, records: { events, assets, people } }) {
+    if (!MOVEMENT_EDITS.includes(type) || !meansLastEvent(said.text)) return null;
+    const last = pickEventToEdit(events, said.text, {
+      speakerId: said.speakerId,
+      assets,
+      assignees: people.map(({ id, full_name }) => ({ id, label: full_name })),
+    });
+    const taken = events.find(({ id }) => id === payload.id);
+    const isOneOperation = last?.half_of && last.created_at === taken?.created_at;
+    return !last || last === taken || isOneOperation ? null : `последняя такая операция человека: ${last.id}`;
+  },
+
+  /** A whole task that is closed for one of its steps, or put off, and a step that is done in place of another. */
+  step(action, { said, records }) {
+    const { status, proposed_status, checklist = [] } = action.payload;
+    const heard = listenTo(replaceAllMatches(said.text, LEFT_OUT, ' '));
+    const lines = linesOf(action, records);
+    const done = (checklist as { text: string; done?: boolean }[]).flatMap((one) => (one.done ? one.text : []));
+    const isOther = done.some((line) => lines.includes(line) && heard(line).length === 0);
+    const isClosed = (status ?? proposed_status) === 'done';
+    if (isClosed && says(said.text, PUT_OFF)) return 'человек её отложил';
+    const whole = isClosed ? recordsOf(action, records).flatMap(({ name }) => heard(name)).length : 0;
+    const isMeant = (line: string) => heard(line).length + Number(isClosed && saysAll(said.text, line)) > whole;
+    const step = (isClosed || isOther) && lines.find((line) => isMeant(line) && !done.includes(line));
+    return step ? `человек говорит о «${step}»` : null;
+  },
+
+  /** Money that is paid past the debt to whoever gets it, a debt that gets less while no account pays, and half a loan. */
+  debt({ payload }, { actions, said, records }) {
     const item = itemOf(payload, records);
-    const isPaid = isMoneyAccount(item) && ['issued', 'consumed'].includes(trimText(payload.event_type));
+    if (!isMoneyAccount(item)) return null;
+    const places = [payload.source_location, payload.target_location].map(normalizeNameKey);
+    const isOtherEnd = (one: Asset) => isDebt(one) !== isDebt(item) && places.includes(normalizeNameKey(one.name));
+    const other = records.assets.find((one) => isMoneyAccount(one) && isOtherEnd(one));
+    if (other && payload.event_type === 'received' && !actions.some((one) => itemOf(one.payload, records) === other))
+      return `взятое в долг приходит дважды: на счёт и на долг. Не хватает «${other.name}»`;
+    const isPaid = ['issued', 'consumed'].includes(trimText(payload.event_type));
+    const text = ` ${normalizeForMatch(said.text)}`;
     const isNamed = ({ name }: Asset) => {
       const creditor = normalizeForMatch(name.replace(DEBT, ''));
-      return creditor.length > 2 && ` ${normalizeForMatch(said.text)}`.includes(` ${creditor}`);
+      return creditor.length > 2 && text.includes(` ${creditor}`) && !says(text.replace(creditor, ''), FOR_WORK);
     };
     const debt = isPaid && records.assets.find((one) => isDebt(one) && (one === item || isNamed(one)));
-    return debt ? `«${debt.name}» гасит PAY_DEBT, с одного из счетов` : null;
+    return debt
+      ? `«${debt.name}» гасит PAY_DEBT, с одного из счетов, а прощённое и зачтённое списывает written_off`
+      : null;
   },
 
   /** Money that went the other way than was said: «на карту», «из сейфа». */
-  account({ type, payload }, { actions, said, records }) {
-    const isMoney = type === MOVEMENT && isMoneyAccount(itemOf(payload, records));
-    const told = isMoney ? accountsTold(said.text, records.assets) : [];
-    const booked = actions.map(({ payload: one }) => ({
-      item: itemOf(one, records),
-      comes: one.event_type === 'received',
-    }));
+  account({ payload }, { actions, said, records }) {
+    const isMoney = 'quantity_change' in payload && isMoneyAccount(itemOf(payload, records));
+    // «Юле на карту»: it is hers.
+    const receivers = [
+      ...calledIn(said.text, records.people),
+      ...listenTo(said.text)(trimText(payload.target_location)),
+    ];
+    const isSent = payload.event_type !== 'received' && (receivers.length > 0 || 'debt_asset_id' in payload);
+    const told = isMoney ? accountsTold(replaceAllMatches(said.text, LEFT_OUT, ' '), records.assets) : [];
+    const booked = actions.flatMap(({ payload: one }) => [
+      { item: itemOf(one, records), comes: one.event_type === 'received' },
+      { item: records.assets.find(({ id }) => id === one.to_asset_id), comes: true },
+    ]);
     const isBooked = ({ accounts, comes }: (typeof told)[number]) =>
-      booked.some((one) => one.comes === comes && accounts.some((account) => account === one.item));
-    return told.every(isBooked) ? null : 'человек назвал счета иначе';
+      booked.some((one) => (comes ?? one.comes) === one.comes && accounts.some((account) => account === one.item));
+    return told.every((one) => (isSent && one.comes) || isBooked(one)) ? null : 'человек назвал счета иначе';
   },
 
   /** Goods that went the other way than was said. */
   direction(action, { actions, said, records }) {
+    if (action.payload.event_type === 'received' && peopleOf(action.payload, records).length > 0)
+      return 'что взял человек, то не пришло, а ушло: issued';
     const told = goodsTold(said.text);
+    if (bookedAs(action) === 'received' && told.length === 0 && says(said.text, TO_COME)) return 'это ещё не пришло';
+    if (action.payload.status === 'written_off' && !told.includes('written_off')) return 'списать человек не просил';
+    // «Насыпали последний корм», «закрутила 12 банок, осталось 48»
+    const isOpen = says(said.text, RELATIVE) && (bookedAs(action) === 'quantity' || amountsIn(said.text).length > 1);
     const isMoved = !isMoneyAccount(itemOf(action.payload, records)) && !['', 'transferred'].includes(bookedAs(action));
-    // «Молока ушло 10 литров, сварили 2 сыра»: one answer may hold both.
-    return isMoved && told.length > 0 && !actions.some((one) => told.includes(bookedAs(one)))
+    // «Ушло 10 литров молока, сварили 2 сыра»: one answer may hold both.
+    return isMoved && !isOpen && told.length > 0 && !actions.some((one) => told.includes(bookedAs(one)))
       ? `по словам человека это ${told.join(' или ')}. Движение записывает ${MOVEMENT}, остаток UPDATE_ASSET_DRAFT`
       : null;
   },
 
-  /** A new card for what has one. */
-  'new card'({ type, payload }, { records }) {
+  /** A new card for what has one, unless the answer is done with that one. */
+  'new card'({ type, payload }, { actions, records }) {
     const words = nameStems(trimText(payload.name ?? payload.title)).split(' ');
     const isSame = (name: string) => words.every((word) => nameStems(name).split(' ').includes(word));
-    const present = NEW[type] && records.named.find(({ kind, name }) => kind.startsWith(NEW[type]) && isSame(name));
+    const others = records.named.filter(({ id }) => !actions.some((one) => one.payload.id === id));
+    const present = NEW[type] && others.find(({ kind, name }) => kind.startsWith(NEW[type]) && isSame(name));
     return present ? `«${present.name}» уже есть: ${present.id}. Вторую заводи, только если человек хочет две` : null;
   },
 
@@ -149,7 +270,9 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     if (!stem || says(said.text, russian`\<${stem}(?:ть|ти)`)) return null;
     if (says(said.text, russian`\<${stem}(?:л[аио]?|н[аоы]?)\>`)) return 'человек говорит, что это уже сделано';
     const isForLater = payload.due_date || peopleOf(payload, records).length > 0;
-    const isOwnWork = OWN_WORK.includes(stem) && recordsHeard(records.named, trimText(payload.title)).length > 0;
+    const isOwnWork =
+      (movementNamed(trimText(payload.title)) !== null || OWN_WORK.includes(stem)) &&
+      recordsHeard(records.named, trimText(payload.title)).length > 0;
     return isOwnWork && !isForLater ? 'это делает сразу другой инструмент' : null;
   },
 
@@ -159,8 +282,21 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     const lineOf = (quote: string) => linesOf(action, records).find((line) => line.includes(quote)) ?? quote;
     const passages = (action.payload.replace ?? []) as Passage[];
     // «Начало в 22:00» for «Начало в 21:30»: no word gives way.
-    const strange = passages.find(({ old, new: next = '' }) => heard(lineOf(old)).length === 0 && !saysAll(next, old));
+    const isSaid = (quote: string) => normalizeForMatch(said.spoken).includes(normalizeForMatch(quote));
+    const strange = passages.find(
+      ({ old, new: next = '' }) => heard(lineOf(old)).length === 0 && !isSaid(old) && !saysAll(next, old),
+    );
     return strange ? `о «${strange.old}» человек не говорил` : null;
+  },
+
+  /** Another name for a record, where nobody has renamed it: «подкрась ещё калитку». */
+  name({ type, payload }, { said, records }) {
+    const [own] = recordsOf({ type, payload }, records);
+    const next = trimText(payload.name ?? payload.title);
+    const isOther = type.startsWith('UPDATE_') && own && next && !saysAll(next, own.name) && !saysAll(own.name, next);
+    return isOther && !(says(said.text, RENAMES) && saysAll(`${said.spoken} ${own.name}`, next))
+      ? `человек не просил назвать «${own.name}» так`
+      : null;
   },
 
   /** A text that is replaced whole, or what weak models fill in beside a change: blanks, and half of the old name. */
@@ -176,29 +312,152 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
       : null;
   },
 
-  /** One call twice. */
-  repeat(action, { actions }) {
-    return actions.filter((other) => isSameOrder(other, action)).length > 1
-      ? 'вызов повторён дважды. Напиши его один раз, с общим количеством, если имелись в виду оба'
+  /** Materials that a task would lose, or have twice, because one of them changes: «не 4 баллона, а 6». */
+  materials({ type, payload }, { actions, said, records }) {
+    const planned = (type === 'UPDATE_TASK_RESOURCES' && records.materials.get(payload.id)) || [];
+    const names = planned.map(({ assetName }) => assetName);
+    const given = entriesOf({ payload }).map(({ asset_name }) => asset_name);
+    const heard = listenTo(said.text);
+    const lost = names.find((name) => !given.includes(name) && heard(name).length === 0);
+    if (payload.mode === 'replace')
+      return lost ? `из задачи пропадёт «${lost}»: replace ставит items вместо всех` : null;
+    const isAdded = !saysAgain(said.text) && !actions.some((one) => one.payload.mode === 'remove');
+    const twice = isAdded && names.find((name) => given.includes(name));
+    return twice ? `«${twice}» там уже есть. Чтобы сменить количество, пришли все материалы, mode replace` : null;
+  },
+
+  /** A part of the order that the whole answer leaves out: «…, витрину вымыли», «…, 2100 из кассы». */
+  rest({ type }, answer) {
+    const { said, records } = answer;
+    // «8 лотков мизуны»: what is new may be counted in the words of others.
+    if (type === 'CREATE_ASSET_DRAFT') return null;
+    const held = heldBy(answer);
+    const isHeld = listenTo(held);
+    const tasks = type.includes('TASK') ? records.named.filter(({ kind }) => kind === 'tasks') : [];
+    const left =
+      tasks.find(({ name }) => saysAll(said.text, name) && isHeld(name).length === 0) ??
+      goodsCounted(said.text, records.assets).find(({ thing, goods }) => goods && isHeld(thing).length === 0)?.goods;
+    // «Торт 2400, предоплата 1000 с карты»: one sum is enough.
+    const isBooked = answer.actions.some((one) => isMoneyAccount(itemOf(one.payload, records)));
+    const isPaid = !isBooked && accountsTold(said.text, records.assets).length > 0;
+    // Smaller ones count rooms and days.
+    const isLost = (sum: number) => sum >= 100 && !numbersIn(held).includes(sum);
+    const lost = left?.name ?? (isPaid && amountsIn(replaceAllMatches(said.text, NO_SUM, ' ')).find(isLost));
+    return lost ? `человек назвал и ${lost}, а в ответе этого нет` : null;
+  },
+
+  /** Other days than those that were named. `to` of a query is the day after: with the last day there, that one is lost. */
+  period({ type, payload: { entity, from, to } }, { said }) {
+    const isQuery = type === 'QUERY_WORKSPACE' && entity === 'inventory_events';
+    if (!isQuery && type !== 'GENERATE_DOCUMENT') return null;
+    const timeZone = isQuery ? said.timeZone : 'Europe/Moscow';
+    const dayOf = (time: number) => (Number.isNaN(time) ? '' : wallTimeAt(new Date(time), timeZone).day);
+    const today = moscowNoon(dayOf(Number(said.now ?? currentTime())));
+    const told = periodNamed(replaceAllMatches(said.text, NEEDED_BY, ' '), today);
+    if (!told) return null;
+    const [first, last] = [dayOf(Date.parse(String(from))), dayOf(Date.parse(String(to)) - Number(isQuery))];
+    const isCut = isQuery && first === told.from && last === addMoscowDays(told.to, -1);
+    const isOther = isCut || first > told.to || (last !== '' && last < told.from);
+    return isOther
+      ? `человек назвал другие дни: from ${told.from}, to ${addMoscowDays(told.to, Number(isQuery))}`
       : null;
   },
+
+  /** A task without the day, the hour or the colleague that somebody has named. */
+  plan({ type, payload }, answer) {
+    const { actions, said, records } = answer;
+    const isPlan =
+      type === 'CREATE_TASK_DRAFT' || (type.startsWith('UPDATE_TASK_') && (payload.due_date || payload.assignee_name));
+    if (!isPlan || payload.status === 'done' || says(said.text, ONLY_TELLS)) return null;
+    const tasks = records.tasks.filter(({ id }) => actions.some((one) => one.payload.id === id));
+    const held = [heldBy(answer), ...tasks.map((task) => task.assignee_name)].join(' ');
+    const dues = [...tasks, ...actions.map((one) => one.payload)].flatMap(({ due_date }) => trimText(due_date) || []);
+    const [told, kept] = [said.text, held].map((text) => timesIn(text, said));
+    if (dues.length === 0 && told.days.some((day) => day > told.today) && kept.days.length === 0)
+      return 'человек назвал и день';
+    if (dues.every(isWholeDay) && says(said.text, AT_HOUR) && told.time && !kept.time) return 'человек назвал и час';
+    if (type !== 'CREATE_TASK_DRAFT' && !payload.assignee_name) return null;
+    const people = calledIn(held, records.people);
+    const lost = calledIn(said.text, records.people).find((one) => !people.includes(one) && one.id !== said.speakerId);
+    return lost ? `человек назвал и ${lost.full_name}` : null;
+  },
+
+  /** What was ordered before, although nobody orders it again: «Спасибо». */
+  again: (action, answer) =>
+    answer.said.ordered.some((order) => isSameOrder(order, action)) && !isOrderedNow(action, answer)
+      ? 'это уже поручали, и сейчас человек этого не повторил'
+      : null,
+
+  /** One call twice. */
+  repeat: (action, { actions }) =>
+    actions.filter((other) => isSameValue(other, action)).length > 1
+      ? 'вызов повторён дважды. Напиши его один раз, с общим количеством, если имелись в виду оба'
+      : null,
 };
 
 /** What only the records can tell. */
-const WITHOUT_WORDS = ['new card', 'loss', 'repeat'];
+const WITHOUT_WORDS = ['new card', 'loss', 'repeat', 'again'];
 
 /** What is doubtful about one action of an answer. */
 export const doubtsOf = (action: ProposedAction, answer: Answer): Fault[] =>
   Object.entries(DOUBTS).flatMap(([check, doubt]) => {
-    const isJudged = isRecordingAction(action) && (answer.said.isUnderstood || WITHOUT_WORDS.includes(check));
+    const isJudged =
+      (isRecordingAction(action) || check === 'period') && (answer.said.isUnderstood || WITHOUT_WORDS.includes(check));
     const told = isJudged && doubt(action, answer);
     return told ? [{ check, told: `${action.type}: ${told}` }] : [];
   });
 
 const MOVEMENT = 'CREATE_INVENTORY_EVENT_DRAFT';
+const MOVEMENT_EDITS = ['UPDATE_INVENTORY_EVENT_DRAFT', 'DELETE_INVENTORY_EVENT_DRAFT'];
 
-const COUNTED_IN = russian`\d ?(${UNIT_WORD})`;
+const NOTHING = russian`\<ничего не (?:надо|нужно|делай|меняй|трогай)`;
+const NOT_NOW = russian`\<для [^,.!?]{3,60} нужн[аоы]? [^,.!?]{3,60}$|(?:^|[.!?] )(?:если|как только)\>|, (?:если|как только) [^.!?]{3,200}[.!]?$|\<не (?:надо|нужно|стоит|будем) [а-яё]{3,20}(?:ть|ти)\>`;
+
+/** «Оля просила перенести», «Паша заболел» */
+const ONLY_TELLS = russian`\<(?:по)?(?:прос|сказа|говор|звони(?:л|т\>)|писал)|\<(?:за)?боле|отпуск|выходн|отгул|отпрос|\<уех|увол|занят|вместо|\<а не\>|\<не (?:см|мо)[ож]`;
+/** «К 6» may be a day, and «до 15» a price. */
+const AT_HOUR = russian`\<в \d|\d:\d\d`;
+/** «Отчёт нужен к 10 января» */
+const NEEDED_BY = russian`\<ко? (?:${DAY_PHRASE})`;
+/** «По 350», «на счёте 410 тысяч», «300 визиток», «до января 2028», «6 мая 2030» */
+const NO_SUM = russian`\<(?:(?:по|(?:на|в) [а-яё]{3,20}е) \d[\d ,.]{0,9}|(?:\d{1,2} )?${ANY_MONTH} 20\d\d|\d[\d ]{0,9} (?!руб|тыс|нал|безнал|карт|перев|для\>)[а-яё]{3,20})`;
+
+const PUT_OFF = russian`\<(?:отложи|отлага|удали)`;
+/** «Листовки подорожали на 10%» */
+const PERCENT = russian`%|процент`;
+/** «Раф 290» */
+const SUM = /(?<![\d.,:])\d{3,4}(?![\d:])/g;
+
+const PER: Record<string, number> = { daily: 1, weekly: 7, monthly: 30 };
+const daysOf = ({ frequency, interval = 1 }: RepeatRule): number => PER[frequency] * interval;
+
+const lettersOf = ({ name }: Asset): string => name.replace(/[\d\s.,*x×х/-]+/gi, '');
+
+const RELATIVE = russian`\<(?:вс[еёяю]\>|всех|весь|целик|полност|оста|полов|трет|четверт|[а-яё]{0,3}конч|последн|ста(?:ло|л)\>|теперь|до \d|лишн|излиш|нет\>|пуст|больше|меньше|процент|насчит)|%`;
+
+const OTHER_UNIT = 'человек назвал другую единицу или валюту, проверь unit';
+const PIECES = 'шт';
+/** Packs, boxes and pairs are pieces. */
+const measureOf = (unit: string): string => (isMeasuredUnit(unit) ? (unitOfWord(unit) ?? unit) : PIECES);
+const COUNTED_IN = russian`(\d{1,9}(?:[.,]\d{1,3})?) ?(${UNIT_WORD})`;
+/** What a text counts these amounts in. */
+const measuresOf = (amounts: readonly number[], text: string): string[] =>
+  allMatches(text, COUNTED_IN).flatMap(([, number, unit]) =>
+    amounts.includes(Number(number.replace(',', '.'))) ? measureOf(unit) : [],
+  );
+/** «Всё, кроме лежанок», «не индейку, а говядину», «с карты, а не из кассы» */
+const LEFT_OUT = russian`\<(?:кроме|не) (?:(?:со?|из|на|во?) )?[а-яё]{3,30}`;
+/** «Дарья, а не Руслан» */
+const RELIEVED = russian`\<(?:а не|вместо) ([а-яё]{2,20})`;
+/** «Завтра привезут клей», «закупить ленту» */
+const TO_COME = russian`\<(?:при(?:д[уе]|ед[уе]|вез[уе])т|(?:за|до)?купи(?:ть)?|зака(?:зать|жи)|испе(?:чь|ки))\>`;
+const RENAMES = russian`\<(?:переимен|назв|назов|назыв|зови|имя|заголов|замен|измен|помен|смен|исправ|поправ|опечат|вместо|теперь|лучше|не .{2,40},? а )`;
+const HANDED = russian`\<(?:переда(?:й|ть|ю|л[аи]?)\>|заболе|увол)`;
+/** «Добавь Веру в помощь» */
+const JOINS = russian`\<(?:добавь|подключи|в помощь|помо(?:г|ж|ч)[а-яё]{1,5}|вместе)`;
 const DEBT = /долг[а-яё]{0,2}/i;
+/** «Отдали весь долг и ещё 3000 за сегодня» */
+const FOR_WORK = russian`\<(?:за|аванс|зарплат|преми[яюи])\>`;
 
 const bookedAs = ({ type, payload }: ProposedAction): string =>
   type === 'UPDATE_ASSET_DRAFT' && 'quantity' in payload ? 'quantity' : trimText(payload.event_type);
@@ -213,15 +472,35 @@ const FOREIGN = russian`${FOREIGN_CURRENCY}`;
 /** «Забрать коронки» */
 const INFINITIVE = /^([а-яё]{3,20}?)(?:ть|ти)(?:ся)?(?![а-яё])/;
 
-/** What the assistant does itself with a record. */
-const OWN_WORK = ['списа', 'выда', 'отмени', 'закры', 'удали'];
+/** What the assistant does itself with a record, beside moving it. */
+const OWN_WORK = ['отмени', 'закры', 'удали'];
 
 const NAMES = ['name', 'title'];
 
+/** Whether the last message speaks of what an action does, as «спасибо» and «всё так» do not. */
+export function isOrderedNow(action: ProposedAction, { said, records }: Pick<Answer, 'said' | 'records'>): boolean {
+  const { payload } = action;
+  const names = [
+    ...recordsOf(action, records).map(({ name }) => name),
+    ...['asset_name', ...NAMES].map((field) => trimText(payload[field])),
+  ];
+  const isNamed = names.flatMap(listenTo(said.text)).length > 0;
+  const isCounted = numbersOf(payload).some((number) => followsFrom(number, numbersIn(said.text)));
+  // «Привезли», when the second one has come
+  const isTold = goodsTold(said.text).includes(bookedAs(action));
+  return isNamed || isCounted || isTold || saysAgain(said.text);
+}
+
+/** «Ещё столько же» */
+const AGAIN = russian`\<(?:еще|повтори|снова|опять|столько|то ?же|тоже|так[а-яё]{0,2} же|заново|again|repeat|more)`;
+
+export const saysAgain = (text: string): boolean => says(text, AGAIN);
+
 const linesOf = ({ payload }: ProposedAction, { lines }: Answer['records']) => lines.get(payload.id) ?? [];
 
-/** Names beside ids, places and notes make no other order of one. */
-const BESIDE = /^_|_(?:match|name|location)$|^(?:note|unit)$/;
+/** Names beside ids, places, notes and the ids of rows that were written make no other order of one. */
+const BESIDE =
+  /^_|_(?:match|name|location)$|^(?:note|unit)$|^(?:event|task|comment|outgoing|incoming|payment|debt_event)_id$/;
 
 interface Order {
   type: string;
@@ -231,5 +510,8 @@ interface Order {
 export const decisive = ({ payload = {} }: Order) =>
   Object.fromEntries(Object.entries(payload).filter(([key]) => !BESIDE.test(key)));
 
+/** «Белов заплатил 1000, Громов тоже» are two. */
+const placesOf = ({ payload = {} }: Order) => [payload.source_location, payload.target_location].map(trimText);
+
 const isSameOrder = (one: Order, other: Order): boolean =>
-  one.type === other.type && isSameValue(decisive(one), decisive(other));
+  one.type === other.type && isSameValue(decisive(one), decisive(other)) && isSameValue(placesOf(one), placesOf(other));

@@ -95,8 +95,18 @@ export interface Named {
 }
 
 /** Those of the records that the words name best, the best first. */
-export function recordsHeard<Row extends Named>(rows: readonly Row[], text: string): Row[] {
-  const heard = listenTo(text);
-  const named = rows.map((row) => ({ row, words: heard(row.name).length })).filter(({ words }) => words > 0);
-  return named.sort((one, other) => other.words - one.words).map(({ row }) => row);
+export function recordsHeard<Row extends Pick<Named, 'name'>>(rows: readonly Row[], text: string): Row[] {
+  return namedBest(rows, listenTo(text)).map(({ row }) => row);
+}
+
+const namedBest = <Row extends Pick<Named, 'name'>>(rows: readonly Row[], heard: Listener) =>
+  rows
+    .map((row) => ({ row, words: heard(row.name).length }))
+    .filter(({ words }) => words > 0)
+    .sort((one, other) => other.words - one.words);
+
+/** The record that a text names with more of its words than any other, as whole words. */
+export function clearlyNamed<Row extends Pick<Named, 'name'>>(rows: readonly Row[], text: string): Row | undefined {
+  const [best, next] = namedBest(rows, listenExactly(text));
+  return best && best.words > (next?.words ?? 0) ? best.row : undefined;
 }

@@ -1,15 +1,24 @@
-/** Quoted text, which stays as it is, and what JSON lacks. An open quote reaches to the end, so that each letter is read once. */
-const TOKENS =
-  /"[^"\\]*(?:\\[\s\S][^"\\]*)*(?:"|\\?$)|'([^'\\]*(?:\\[\s\S][^'\\]*)*)(?:'|\\?$)|\b(None|True|False)\b|,(?=\s{0,99}[}\]])/g;
-const WORDS: Record<string, string> = { None: 'null', True: 'true', False: 'false' };
+import { jsonrepair } from 'jsonrepair';
 
-/** JSON as language models write it, also with the quotes and words of Python; null for what is none. */
-export const parseLooseJson = (text: string): unknown => parse(text) ?? parse(text.replace(TOKENS, inJson)) ?? null;
+/** JSON as language models write it: with other quotes, words of Python, or without its last braces. Null for what is none. */
+export function parseLooseJson(text: string): unknown {
+  const value = parse(text) ?? (isCutOff(text) ? null : parse(repaired(text)));
+  return typeof value === 'object' ? value : null;
+}
 
-function inJson(found: string, quoted: string | undefined, word: string | undefined): string {
-  if (quoted !== undefined) return JSON.stringify(quoted.replace(/\\([\s\S])/g, '$1'));
-  if (word) return WORDS[word];
-  return found === ',' ? '' : found;
+/** Of an answer that broke off, the last value may be the beginning of another: 6 of 60. */
+function isCutOff(text: string): boolean {
+  const last = text.trimEnd().slice(-1);
+  const isInQuotes = text.replace(/\\[\s\S]/g, '').split(last).length % 2 === 0;
+  return `"'`.includes(last) ? isInQuotes : !'}]'.includes(last);
+}
+
+function repaired(text: string): string {
+  try {
+    return jsonrepair(text);
+  } catch {
+    return '';
+  }
 }
 
 function parse(text: string): unknown {

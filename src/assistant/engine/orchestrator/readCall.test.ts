@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import { toMoscowDate } from '../../../core/time/moscowDays.ts';
 import { modelTools } from './modelTools.ts';
-import { readCall } from './readCall.ts';
+import { readCalls } from './readCall.ts';
 
 const OWNER = { userId: 'u', workspaceId: 'w', isTeam: true, isOwner: true, canEdit: true, visibleTabs: null };
 
@@ -97,10 +98,25 @@ test.each([
     { id: 'т1', status: 'cancelled' },
     ['UPDATE_TASK_DRAFT: status должно быть одним из todo, in_progress, review, done, blocked'],
   ],
+  [
+    'UPDATE_ASSET_DRAFT',
+    { id: 'с1', name: 'Мочалка', min_quantity: 5, certainty: 'high' },
+    { id: 'с1', name: 'Мочалка' },
+    [expect.stringContaining('поля min_quantity нет')],
+  ],
   ['DROP_TABLE', {}, undefined, ['DROP_TABLE: такого инструмента нет']],
   ['REMEMBER_FACT', 'текст', undefined, ['REMEMBER_FACT: аргументы должны быть объектом']],
 ])('the call %s %j', (type, given, payload, faults) => {
-  const read = readCall({ type, given }, modelTools(OWNER), { timeZone: 'Europe/Moscow' });
+  const [read] = readCalls([{ type, given }], modelTools(OWNER), { timeZone: 'Europe/Moscow' });
   expect(read.action?.payload).toEqual(payload);
   expect(read.faults.map(({ told }) => told)).toEqual(faults);
+});
+
+test('a report is about the day that was named, wherever its reader lives', () => {
+  const report = { type: 'GENERATE_DOCUMENT', given: { report: 'money', from: '2026-12-29', to: '2026-12-29' } };
+  const [{ action }] = readCalls([report], modelTools(OWNER), { timeZone: 'Asia/Vladivostok' });
+  expect([action?.payload.from, action?.payload.to].map((day) => toMoscowDate(String(day)))).toEqual([
+    '2026-12-29',
+    '2026-12-29',
+  ]);
 });

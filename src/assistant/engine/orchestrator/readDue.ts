@@ -1,70 +1,46 @@
-import { numeralsToDigits } from '../../../core/text/numerals.ts';
+import { orderInRussian } from '../../../core/i18n/englishOrder.ts';
 import { normalizeDueDate } from '../../../core/time/dueDates.ts';
-import type { UserClock } from '../parser/intentTypes.ts';
-import { momentOf, type WallTime, wallTimeAt } from '../parser/localTime.ts';
-import { parseRussianDateTime } from '../parser/russianDate.ts';
-import { dayOf } from '../parser/russianDay.ts';
-import { timeOfDay } from '../parser/russianTime.ts';
+import { type DueParts, dueFrom, partsOf } from '../dates/dueParts.ts';
+import { momentOf, type UserClock, wallTimeAt } from '../dates/localTime.ts';
+import { movedDue } from '../dates/movedDue.ts';
+import { parseRussianDateTime, whenSaid } from '../dates/russianDate.ts';
+import type { Side } from '../dates/russianDay.ts';
 
-const WRITTEN = /^(\d{4})-(\d{2})-(\d{2})(?:[T ](\d{1,2}):(\d{2})(?::\d{2}(?:\.\d+)?)? ?(Z|[+-]\d{2}:?\d{2})?)?$/i;
+const WRITTEN = /^(\d{4}-\d{2}-\d{2})(?:[T ](\d{1,2}):(\d{2})(?::\d{2}(?:\.\d+)?)? ?(Z|[+-]\d{2}:?\d{2})?)?$/i;
 
-/** The deadline that a model has written: a day («2026-12-31») or a moment; null when nobody can say. */
-export function readDue(given: string, clock: UserClock): string | null {
+/**
+ * The deadline that a model has written: a day («2026-12-31») or a moment; null when nobody can say. What it leaves out of
+ * one that is there stays.
+ */
+export function readDue(given: string, clock: UserClock, before?: string | null): string | null {
   const due = given.trim();
-  const wall = readWritten(due, clock) ?? readWords(due, clock);
-  if (!wall) return normalizeDueDate(due) ?? parseRussianDateTime(due, clock);
-  const ymd = [wall.year, wall.month + 1, wall.day].map((part) => String(part).padStart(2, '0')).join('-');
-  // Midnight, wherever it strikes, stands for the whole day.
-  if (wall.hour + wall.minute === 0) return normalizeDueDate(ymd);
-  const moment = momentOf(wall, clock.timeZone);
-  return normalizeDueDate(ymd) && !Number.isNaN(moment.getTime()) ? moment.toISOString() : null;
+  const moved = movedDue(due, clock, before);
+  if (moved) return moved;
+  const parts = readPoint(due, clock, 'next', before);
+  if (!parts) return parseRussianDateTime(due, clock, before);
+  return parts.time || before ? dueFrom(parts, clock, before) : (parts.day ?? null);
 }
 
-function readWritten(due: string, clock: UserClock): WallTime | null {
-  const [, year, month, day, hour = 0, minute = 0, zone] = due.match(WRITTEN) ?? [];
-  if (!year) return null;
+/** «2026-12-31», «пятница», «завтра 10:00», "friday" */
+const readPoint = (due: string, clock: UserClock, side: Side, before?: string | null): DueParts | null =>
+  readWritten(due, clock) ??
+  whenSaid(`на ${orderInRussian(due) ?? due}`, clock, before, side) ??
+  partsOf(normalizeDueDate(due) ?? '');
+
+function readWritten(due: string, { timeZone }: UserClock): DueParts | null {
+  const [, written, hour = 0, minute = 0, zone] = due.match(WRITTEN) ?? [];
+  const day = normalizeDueDate(written);
+  if (!day) return null;
   const moment = new Date(due.replace(' ', 'T'));
-  const isElsewhere = zone && Number(hour) + Number(minute) > 0 && !Number.isNaN(moment.getTime());
-  return isElsewhere
-    ? wallTimeAt(moment, clock.timeZone)
-    : {
-        year: Number(year),
-        month: Number(month) - 1,
-        day: Number(day),
-        hour: Number(hour),
-        minute: Number(minute),
-      };
-}
-
-const OTHER_WORDS: Record<string, string> = {
-  today: 'сегодня',
-  tomorrow: 'завтра',
-  sunday: 'воскресенье',
-  monday: 'понедельник',
-  tuesday: 'вторник',
-  wednesday: 'среду',
-  thursday: 'четверг',
-  friday: 'пятницу',
-  saturday: 'субботу',
-  среда: 'среду',
-};
-
-/** «пятница», «завтра 10:00», "friday" */
-function readWords(due: string, clock: UserClock): WallTime | null {
-  const words = due
-    .toLowerCase()
-    .replace(/[a-zа-яё]+/g, (word) => (Object.hasOwn(OTHER_WORDS, word) ? OTHER_WORDS[word] : word));
-  const text = numeralsToDigits(`на ${words}`);
-  const day = dayOf(text, wallTimeAt(clock.now ?? new Date(), clock.timeZone));
-  const time = timeOfDay(text, true);
-  return day && day !== 'none' && time !== 'impossible' ? { ...day, hour: 0, minute: 0, ...time } : null;
+  const time = { hour: Number(hour), minute: Number(minute) };
+  const isElsewhere = zone && time.hour + time.minute > 0 && !Number.isNaN(moment.getTime());
+  const wall = isElsewhere ? wallTimeAt(moment, timeZone) : { day, ...time };
+  // Midnight, wherever it strikes, stands for the whole day.
+  return { day: wall.day, time: wall.hour + wall.minute > 0 ? wall : null };
 }
 
 /** A bound of a period as a moment: a day begins at midnight on the user's clock. */
-export function readBound(given: string, clock: UserClock): string {
-  const due = readDue(given, clock);
-  const [year, month, day] = /^\d{4}-\d{2}-\d{2}$/.test(due ?? '') ? due!.split('-').map(Number) : [];
-  return year
-    ? momentOf({ year, month: month - 1, day, hour: 0, minute: 0 }, clock.timeZone).toISOString()
-    : (due ?? given);
+export function readBound(given: string, clock: UserClock, side: Side): string {
+  const { day, time } = readPoint(given.trim(), clock, side) ?? {};
+  return day ? momentOf({ day, hour: 0, minute: 0, ...time }, clock.timeZone).toISOString() : given;
 }

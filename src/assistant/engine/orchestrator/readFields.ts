@@ -24,13 +24,16 @@ export function readFields(given: object, schema: FieldSchema): ActionPayload {
   return 'clear' in known ? withCleared(fields, [clear].flat(), known) : fields;
 }
 
-/** Texts and steps of an edit are added to what is there, unless the same call clears it. */
+/** Texts and lists of an edit are added to what is there, unless the same call clears it. */
 export const ADDED: readonly [field: string, mark: string][] = [
   ['description', '_adds_text'],
   ['content', '_adds_text'],
   ['checklist', '_adds_steps'],
+  ['serial_number', '_adds_to_list'],
+  ['serial_numbers', '_adds_to_list'],
+  ['depends_on', '_adds_to_list'],
 ];
-export const MARKS: readonly string[] = ADDED.map(([, mark]) => mark);
+export const MARKS: readonly string[] = [...new Set(ADDED.map(([, mark]) => mark))];
 
 function withCleared(fields: ActionPayload, listed: unknown[], known: Record<string, FieldSchema>): ActionPayload {
   const cleared = listed
@@ -39,7 +42,7 @@ function withCleared(fields: ActionPayload, listed: unknown[], known: Record<str
     .filter((field) => Object.hasOwn(known, field));
   const added = ADDED.filter(([field]) => fields[field] && !cleared.includes(field));
   return {
-    ...Object.fromEntries(cleared.map((field) => [field, CLEARED[known[field].type]])),
+    ...Object.fromEntries(cleared.map((field) => [field, CLEARED[known[field].type] ?? null])),
     ...fields,
     ...Object.fromEntries(added.map(([, mark]) => [mark, true])),
   };
@@ -48,14 +51,8 @@ function withCleared(fields: ActionPayload, listed: unknown[], known: Record<str
 /** Fields that say which record is meant, and nothing about it. */
 export const NAMES_RECORD = /^(?:ids?|items|mode|(?:asset|entity|member)_id|.*_match|entity_type)$/;
 
-const CLEARED: Record<FieldSchema['type'], unknown> = {
-  string: '',
-  array: [],
-  object: null,
-  number: null,
-  integer: null,
-  boolean: false,
-};
+/** Every other kind of field is cleared by null. */
+const CLEARED: Partial<Record<FieldSchema['type'], unknown>> = { string: '', array: [], boolean: false };
 
 /** What stands in fields that nobody has thought of. */
 const USUAL: Record<string, readonly unknown[]> = {
@@ -94,20 +91,12 @@ function readValue(value: unknown, schema: FieldSchema): unknown {
   }
 }
 
-const FLAGS: Record<string, boolean> = {
-  true: true,
-  yes: true,
-  да: true,
-  1: true,
-  false: false,
-  no: false,
-  нет: false,
-  0: false,
-};
+const YES = ['true', 'yes', 'да', '1'];
+const NO = ['false', 'no', 'нет', '0'];
 
 function readFlag(value: unknown): unknown {
   const word = String(value).trim().toLowerCase();
-  return Object.hasOwn(FLAGS, word) ? FLAGS[word] : value;
+  return YES.includes(word) || (NO.includes(word) ? false : value);
 }
 
 const NUMBER_IN_TEXT = /-?\d[\d\s.,]*(?:\s?(?:тыс|млн|[кk](?![а-яёa-z])))?/i;

@@ -38,6 +38,6 @@ test('a document call without arguments has defaults, an unclosed one is text', 
 test.each(['GENERATE_IMAGE(', `GENERATE_IMAGE("'`, 'GENERATE_IMAGE(a="', 'a_', '\\"', ' \t'])(
   'a long answer made of %j is read in a moment',
   (piece) => {
-    expect(cpuTime(() => unwrapAssistantText(piece.repeat(200_000 / piece.length)))).toBeLessThan(400);
+    expect(cpuTime(() => unwrapAssistantText(piece.repeat(200_000 / piece.length)), 400)).toBeLessThan(400);
   },
 );

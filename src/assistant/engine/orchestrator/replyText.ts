@@ -8,7 +8,7 @@ export function unwrapAssistantText(text: unknown): string {
 
 const MOST_WRAPPERS = 3;
 const MESSAGE_KEY = /"user_message"\s{0,20}:/i;
-const MESSAGE_VALUE = /"(?:user_message|USER_MESSAGE|userMessage)"\s{0,20}:\s{0,20}"/;
+const MESSAGE_VALUE = /"(?:user_message|USER_MESSAGE|userMessage)"\s{0,20}:\s{0,20}"([^"\\]*(?:\\[\s\S][^"\\]*)*)/;
 
 /** The text of an answer that came as JSON or inside a code fence, also when the JSON was cut off. */
 export function unwrapReplyJson(text: unknown): string {
@@ -43,21 +43,11 @@ function messageOfJson(text: string): string | null {
   }
 }
 
-const ESCAPES: Record<string, string> = { n: '\n', t: '\t', r: '\r' };
-
+/** Of an answer that broke off, its text as far as it came. */
 function messageReadByHand(text: string): string | null {
-  const key = text.match(MESSAGE_VALUE);
-  if (!key) return null;
-  let value = '';
-  for (let at = (key.index ?? 0) + key[0].length; at < text.length && text[at] !== '"'; at += 1) {
-    if (text[at] === '\\') {
-      at += 1;
-      value += ESCAPES[text[at]] ?? text[at] ?? '';
-    } else {
-      value += text[at];
-    }
-  }
-  return value.trim() || null;
+  const written = text.match(MESSAGE_VALUE)?.[1] ?? '';
+  const escapes: Record<string, string> = { n: '\n', t: '\t', r: '\r' };
+  return written.replace(/\\([\s\S])/g, (_, letter) => escapes[letter] ?? letter).trim() || null;
 }
 
 const EMBEDDED_CALL = /\b(GENERATE_IMAGE|GENERATE_DOCUMENT)\s{0,20}\(/gi;
@@ -68,25 +58,38 @@ export function stripEmbeddedActions(text: unknown): { text: string; actions: Pr
   const actions: ProposedAction[] = [];
   let rest = '';
   let done = 0;
-  let ends: Int32Array | null = null;
-  for (const call of source.matchAll(EMBEDDED_CALL)) {
-    if (call.index < done) continue;
-    ends ??= argumentListEnds(source);
-    const opened = call.index + call[0].length;
-    const closed = ends[opened];
-    if (closed < 0) continue;
-    actions.push(embeddedAction(call[1].toUpperCase(), parseQuotedAttributes(source.slice(opened, closed))));
-    rest += source.slice(done, call.index);
-    done = closed + 1;
+  for (const { name, from, to, inside } of callsInCode(source, EMBEDDED_CALL)) {
+    if (from < done) continue;
+    actions.push(embeddedAction(name.toUpperCase(), attributesOf(inside)));
+    rest += source.slice(done, from);
+    done = to;
   }
   return { text: tidyLines(rest + source.slice(done)), actions };
+}
+
+interface CodeCall {
+  name: string;
+  from: number;
+  to: number;
+  inside: string;
+}
+
+/** `CREATE_TASK_DRAFT(title="…", quantity=5)`: `start` finds the name with its bracket. */
+export function callsInCode(text: string, start: RegExp, isMeant = (_name: string) => true): CodeCall[] {
+  const starts = [...text.matchAll(start)].filter(([, name]) => isMeant(name));
+  const ends = starts.length > 0 ? argumentListEnds(text) : [];
+  return starts.flatMap(({ 0: opening, 1: name, index: from }) => {
+    const opened = from + opening.length;
+    const closed = ends[opened];
+    return closed < 0 ? [] : [{ name, from, to: closed + 1, inside: text.slice(opened, closed).trim() }];
+  });
 }
 
 /**
  * For each position, where an argument list that begins there ends: at the first ")" outside quotes, or -1. Worked out
  * from the back in one pass, so that a text full of calls that never close is read once and not once for each call.
  */
-export function argumentListEnds(text: string): Int32Array {
+function argumentListEnds(text: string): Int32Array {
   const outside = new Int32Array(text.length + 2).fill(-1);
   const inDouble = new Int32Array(text.length + 2).fill(-1);
   const inSingle = new Int32Array(text.length + 2).fill(-1);
@@ -103,13 +106,17 @@ export function argumentListEnds(text: string): Int32Array {
   return outside;
 }
 
-const ATTRIBUTE = /([A-Za-z0-9_]{1,64})\s{0,20}=\s{0,20}"([^"\\]*(?:\\[\s\S][^"\\]*)*)("|$)/g;
+const ATTRIBUTE =
+  /([A-Za-z_]{1,64})\s{0,9}[=:]\s{0,9}(?:"((?:[^"\\]|\\.){0,20000})"|'((?:[^'\\]|\\.){0,20000})'|(\[[^\]]{0,20000}\]|[^\s,)]{1,200}))/g;
 
-/** Every name="value" pair; the last one of a name counts. */
-function parseQuotedAttributes(text: string): Record<string, string> {
-  const closed = [...text.matchAll(ATTRIBUTE)].filter(([, , , quote]) => quote !== '');
-  return Object.fromEntries(closed.map(([, name, value]) => [name, value.replaceAll('\\"', '"')]));
-}
+/** Every `name="value"`; the last one of a name counts. */
+export const attributesOf = (text: string): Record<string, string> =>
+  Object.fromEntries(
+    [...text.matchAll(ATTRIBUTE)].map(([, name, double, single, plain]) => [
+      name,
+      (double ?? single)?.replace(/\\(.)/g, '$1') ?? plain,
+    ]),
+  );
 
 function embeddedAction(type: string, given: Record<string, string>): ProposedAction {
   const payload =

@@ -1,9 +1,10 @@
 import type { BookCurrency } from '../../../core/money/currencies.ts';
 import { isNameOf } from '../../../core/tasks/assignees/assigneeMatching.ts';
+import type { ResourceLine } from '../../../core/tasks/materials/resourceLine.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
-import { russian, says } from '../../../core/text/russianPattern.ts';
-import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
-import type { UserClock } from '../parser/intentTypes.ts';
+import { allMatches, russian, says } from '../../../core/text/russianPattern.ts';
+import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import type { UserClock } from '../dates/localTime.ts';
 import { isOrder } from '../parser/severalOrders.ts';
 import { wantsAnswer } from '../requests/questions.ts';
 import { listenTo } from './heard.ts';
@@ -15,8 +16,16 @@ export interface Said extends UserClock {
   text: string;
   /** The last message asks, and orders nothing. */
   isQuestion: boolean;
-  /** The same with the messages before it and all files. */
+  /** The same with the person's messages before it and all files. */
   spoken: string;
+  /** Where the records of an order are named: the last message, unless it refers to those before it. */
+  meant: string;
+  /** Where the numbers of an order come from: the last message, unless it leaves them to the others. */
+  counted: string;
+  /** What something may cost: «по 1500» was said before, or is remembered. */
+  prices: readonly number[];
+  /** What was ordered earlier in the conversation, whatever became of it. */
+  ordered: readonly Pick<ProposedAction, 'type' | 'payload'>[];
   /** Everything that the model has read, with the texts of the records. */
   read: string;
   /** The ids of all who were named. */
@@ -25,6 +34,7 @@ export interface Said extends UserClock {
   isUnderstood: boolean;
   /** Of the books. */
   currency: BookCurrency;
+  speakerId: string;
 }
 
 /** «Пусть придёт Вера, ладно?» */
@@ -57,9 +67,11 @@ export interface JudgedRecords {
   assets: readonly Asset[];
   tasks: readonly { id: string; title: string; assignee_name: string | null; due_date: string | null }[];
   people: readonly Person[];
-  events: readonly { id: string; quantity_change: number }[];
+  events: readonly InventoryEvent[];
   /** What is written inside tasks and documents, by their ids. */
   lines: ReadonlyMap<unknown, readonly string[]>;
+  /** What tasks plan to use, by their ids. */
+  materials: ReadonlyMap<unknown, readonly Pick<ResourceLine, 'assetName' | 'qty'>[]>;
   /** Everything that has a name of its own; tasks that are done are not there. */
   named: readonly NamedRecord[];
 }
@@ -79,10 +91,13 @@ const entriesOf = (payload: ActionPayload): ActionPayload[] => [
   ...(Array.isArray(payload.items) ? payload.items : []),
 ];
 
-/** The records that an action changes, or books on. */
+/** The records that an action changes, or books on, and the shelf that it takes goods to. */
 export function recordsOf(action: ProposedAction, { named }: JudgedRecords): NamedRecord[] {
   const ids = idsOf(action);
-  return named.filter(({ id }) => ids.includes(id));
+  const { section_name, target_location } = action.payload;
+  const isShelf = ({ kind, name }: NamedRecord) =>
+    kind === 'asset_sections' && [section_name, target_location].some((place) => place === name);
+  return named.filter((one) => ids.includes(one.id) || isShelf(one));
 }
 
 const idsOf = ({ payload }: ProposedAction): unknown[] =>
@@ -90,14 +105,15 @@ const idsOf = ({ payload }: ProposedAction): unknown[] =>
     Object.entries(fields).flatMap(([field, value]) => (SUBJECT.test(field) ? [value].flat() : [])),
   );
 
-/** What the records count: the balances of all that an action is about, and the movement that it changes. */
-export const balancesOf = (action: ProposedAction, { assets, events }: JudgedRecords): number[] => {
+/** What the records count: the balances of all that an action is about, the movement that it changes, and what a task needs. */
+export const balancesOf = (action: ProposedAction, { assets, events, materials }: JudgedRecords): number[] => {
   const ids = idsOf(action);
   const movement = events.find(({ id }) => ids.includes(id));
   const items = assets.filter(({ id }) => ids.includes(id));
   return [
     ...items.flatMap(({ quantity, min_quantity }) => [quantity, min_quantity]),
     movement?.quantity_change,
+    ...(materials.get(action.payload.id) ?? []).map(({ qty }) => qty),
   ].flatMap((number) => Number(number) || []);
 };
 
@@ -117,6 +133,13 @@ const WRITTEN = [
 
 /** What an action writes down in words. */
 export const wordsOf = (payload: ActionPayload): string => JSON.stringify(WRITTEN.map((field) => payload[field]));
+
+/** All that an answer says, with the names of what it changes. */
+export const heldBy = ({ actions, records }: Answer): string =>
+  JSON.stringify(
+    actions.map((one) => [one.payload, recordsOf(one, records).map(({ name }) => name)]),
+    (field, value) => (/(?:id|date)$/.test(field) ? undefined : value),
+  );
 
 /** Those to whom an action gives work, rights or goods. */
 export function peopleOf(payload: ActionPayload, { people }: JudgedRecords): Person[] {
@@ -141,16 +164,23 @@ export function peopleNamed(
   speakerId: string,
 ): ReadonlySet<string> {
   const heard = listenTo(spoken);
-  const told = [
-    spoken,
-    ...notes.filter((note) => heard(note).length > 0),
-    ...tasks.flatMap(({ title, assignee_name }) => (heard(title).length > 0 ? (assignee_name ?? []) : [])),
-  ].join(' ');
-  const words = [...new Set(told.match(WORD) ?? [])];
+  const assigned = tasks.flatMap(({ title, assignee_name }) => (heard(title).length > 0 ? (assignee_name ?? []) : []));
+  const called = calledIn([spoken, ...notes].join(' '), people);
   const isNamed = ({ id, full_name, uchastok }: Person) =>
     says(spoken, EVERYBODY) ||
     (id === speakerId && says(spoken, SELF)) ||
     (uchastok && heard(uchastok).length > 0) ||
-    words.some((word) => isNameOf(word, full_name));
+    assigned.some((names) => names.includes(full_name)) ||
+    called.some((one) => one.id === id);
   return new Set(people.filter(isNamed).map(({ id }) => id));
+}
+
+/** «Сань, глянь» */
+const ADDRESSED = russian`\<([а-яё]{2,6}?)ь?,`;
+
+/** Those whom a text calls by their names. */
+export function calledIn(text: string, people: readonly Person[]): Person[] {
+  const addressed = allMatches(text, ADDRESSED).flatMap(([, stem]) => [`${stem}а`, `${stem}я`]);
+  const words = [...new Set([...(text.match(WORD) ?? []), ...addressed])];
+  return people.filter(({ full_name }) => words.some((word) => isNameOf(word, full_name)));
 }

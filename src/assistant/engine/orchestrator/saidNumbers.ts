@@ -1,12 +1,16 @@
 import { numeralsToDigits } from '../../../core/text/numerals.ts';
-import { russian, says } from '../../../core/text/russianPattern.ts';
+import { allMatches, russian, says } from '../../../core/text/russianPattern.ts';
+import { UNIT_WORD } from '../../../core/text/unitWords.ts';
+import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
+import { clearlyNamed } from './heard.ts';
 
 const NUMBER =
   /(?<number>\d{1,3}(?:[ \u00a0\u202f]\d{3}(?!\d)){1,4}(?:,\d{1,2}(?!\d))?|\d{1,15}(?:[.,]\d{1,6})?)(?: ?(?:(?<thousands>ты[сщ]|косар|т\.? ?р|[кk](?![а-яёa-z]))|(?<millions>млн|миллион|лям)))?/gi;
 /** What people say in place of a number. */
 const WORDS: readonly [said: RegExp, number: number][] = [
   [russian`\<(?:пар[ауы]|парочк[ауи]|об[ае]|обоих|обеих|обоим|обеим)\>`, 2],
-  [russian`\<половин`, 0.5],
+  [russian`\<(?:пол\>|половин|пополам)`, 0.5],
+  [russian`\<десят(?:ок|ка)\>`, 10],
   [russian`\<треть\>`, 1 / 3],
   [russian`\<четверть\>`, 0.25],
   [russian`\<(?:сот[кнь]|процент)|%`, 0.01],
@@ -14,21 +18,46 @@ const WORDS: readonly [said: RegExp, number: number][] = [
   [russian`\<(?:миллион|лям)\>`, 1_000_000],
 ];
 
+/** The numbers of a text as they are most likely meant: «38 400» is one, and «по 80» is what each of several has. */
+const numbersTold = (text: string) =>
+  [...numeralsToDigits(text).matchAll(NUMBER)].map(({ groups = {}, index, input }, at) => {
+    const number = Number(groups.number.replace(/\s/g, '').replace(',', '.'));
+    const isOfEach = at > 0 && input.startsWith(' по ', index - 4);
+    return { written: groups.number, isOfEach, amount: number * (groups.thousands ? 1000 : groups.millions ? 1e6 : 1) };
+  });
+
+export const amountsIn = (text: string): number[] => numbersTold(text).map(({ amount }) => amount);
+
+/** What is never the whole: «2 мешка по 15 кг», «25 шаров по 80». */
+export const amountsOfEach = (text: string): number[] =>
+  numbersTold(text).flatMap(({ isOfEach, amount }, at, all) =>
+    isOfEach && all[at - 1].amount > 1 && all.filter((one) => one.amount === amount).length === 1 ? amount : [],
+  );
+
 /** Every number that a text names, in figures or in words. */
 export function numbersIn(text: string): number[] {
-  const said = numeralsToDigits(text);
-  const found = [...said.matchAll(NUMBER)];
-  const written = found.map(({ groups = {} }) => {
-    const number = Number(groups.number.replace(/\s/g, '').replace(',', '.'));
-    return number * (groups.thousands ? 1000 : groups.millions ? 1_000_000 : 1);
-  });
+  const told = numbersTold(text);
   // «Пелёнки 60х90 200 штук»
-  const last = found.flatMap(({ groups = {} }) => (/\s/.test(groups.number) ? Number(groups.number.slice(-3)) : []));
+  const last = told.flatMap(({ written }) => (/\s/.test(written) ? Number(written.slice(-3)) : []));
   // «12 магнитов по 150 и 3 карты по 300»
-  const prices = found.flatMap(({ index }, at) => (at > 0 && said.startsWith(' по ', index - 4) ? at : []));
-  const total = prices.reduce((sum, at) => sum + written[at - 1] * written[at], 0);
+  const total = told.reduce((sum, one, at) => sum + (one.isOfEach ? told[at - 1].amount * one.amount : 0), 0);
   const words = WORDS.flatMap(([word, number]) => (says(text, word) ? number : []));
-  return [...written, ...last, ...words, ...(total ? [total] : [])];
+  return [...amountsIn(text), ...last, ...words, ...(total ? [total] : [])];
+}
+
+/** Of a long text any number could be made of some two, and it is compared with thousands of goods. */
+const MOST_COMPARED = 60;
+
+/** «5 кг масла», but not «на двух полках» */
+const COUNTED_THING = russian`(?:\<(?<at>на|во?|по|из|до|от|за|к|со?|через) )?(?<count>\d{1,9}(?:,\d{1,3})?) ?(?:${UNIT_WORD} )?(?<thing>(?:[а-яё]{2,20}(?:[иы]х|[иы]е|[ая]я|ой|ую|ый|ое|ого|ей) )?[а-яё]{3,20})`;
+
+/** What a text counts, with the goods that it clearly means. */
+export function goodsCounted(text: string, items: readonly Asset[]) {
+  const goods = items.filter(({ kind }) => kind === 'goods');
+  const counted = allMatches(numeralsToDigits(text), COUNTED_THING).slice(0, MOST_COMPARED);
+  return counted.flatMap(({ groups: { at, count, thing } = {} }) =>
+    at ? [] : { thing, count: Number(count.replace(',', '.')), goods: clearlyNamed(goods, thing) },
+  );
 }
 
 const LONG_NUMBER = /\d(?:[ ()\u00a0-]{0,2}\d){4,}/g;
@@ -37,17 +66,20 @@ const LONG_NUMBER = /\d(?:[ ()\u00a0-]{0,2}\d){4,}/g;
 export const longNumbersIn = (text: string): string[] =>
   (text.match(LONG_NUMBER) ?? []).map((number) => number.replace(/\D/g, '').slice(-10));
 
-/** Of a long text any number could be made of some two. */
-const MOST_COMBINED = 60;
-
-/** Whether a number is one of those known, or what two of them make together. */
-export function followsFrom(number: number, known: readonly number[]): boolean {
+/**
+ * Whether a number is one of those said or counted in the records, or what two of them make together. Of what is there
+ * something goes, comes or is a part: nobody multiplies it.
+ */
+export function followsFrom(number: number, said: readonly number[], counted: readonly number[] = []): boolean {
   const isIt = (one: number) => Math.abs(one - number) < 0.006;
-  const pairs = known
-    .slice(0, MOST_COMBINED)
-    .flatMap((one, at, some) => some.slice(at + 1).map((other) => [one, other] as const));
+  const some = said.slice(0, MOST_COMPARED);
+  const pairs = some.flatMap((one, at) => some.slice(at + 1).map((other) => [one, other] as const));
+  const parts = counted.flatMap((whole) => some.map((one) => [whole, one] as const));
   return (
-    known.some(isIt) ||
-    pairs.some(([one, other]) => [one + other, Math.abs(one - other), one * other, one / other, other / one].some(isIt))
+    [...said, ...counted].some(isIt) ||
+    pairs.some(([one, other]) =>
+      [one + other, Math.abs(one - other), one * other, one / other, other / one].some(isIt),
+    ) ||
+    parts.some(([whole, one]) => [whole + one, Math.abs(whole - one), one < 1 ? whole * one : whole / one].some(isIt))
   );
 }

@@ -1,51 +1,121 @@
-import { numeralsToDigits, sizesToDigits } from '../../../core/text/numerals.ts';
-import { allMatches, russian, says } from '../../../core/text/russianPattern.ts';
-import type { UserClock } from '../parser/intentTypes.ts';
-import { type WallTime, wallTimeAt, weekdayOf } from '../parser/localTime.ts';
-import { DAY_PHRASE, dayOf } from '../parser/russianDay.ts';
-import { timeOfDay, timesNamed, withSpokenHours } from '../parser/russianTime.ts';
+import { sizesToDigits } from '../../../core/text/numerals.ts';
+import { allMatches, replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
+import { isWholeDay } from '../../../core/time/dueDates.ts';
+import { ANY_MONTH, monthFromRussianWord } from '../../../core/time/monthNames.ts';
+import { addMoscowDays } from '../../../core/time/moscowDays.ts';
+import { datesInDigits } from '../../../core/time/spokenDates.ts';
+import { partsOf } from '../dates/dueParts.ts';
+import { type UserClock, type WallTime, wallTimeAt } from '../dates/localTime.ts';
+import { movedDue, SHIFT_PHRASE } from '../dates/movedDue.ts';
+import { partOfDay } from '../dates/russianDate.ts';
+import { DAY_PHRASE, dayOf } from '../dates/russianDay.ts';
+import { timeOfDay, withSpokenHours } from '../dates/russianTime.ts';
+import type { Said } from './said.ts';
 
 const DAYS = russian`\<(?:${DAY_PHRASE})`;
 /** What is counted from another day, or leaves it open. */
-const ANY_DAY = russian`\<(?:дн(?:ей|я|и)|день|недел(?:[яиею]|ьк[а-яё]{1,2})|месяц[ае]?|квартал[ае]?|года?|выходн[а-яё]{2,3}|будн[а-яё]{1,3}|праздник[а-яё]{0,3}|весн[а-яё]|лет[оау]|осен[ьи]|зим[а-яё]|накануне|начал[ео]|середин[аеу]|кон(?:ец|ц[аеу])|раньше|позже|перед|после|скоро|числ[оау]|ежедневно|кажд[а-яё]{2,3}|пн|вт|ср|чт|пт|сб|вс)\>`;
+const ANY_DAY = russian`\<(?:(?:во?|на|до|к) ${ANY_MONTH}|дн(?:ей|я|и)|день|недел(?:[яиею]|ьк[а-яё]{1,2})|месяц[ае]?|квартал[ае]?|года?|выходн[а-яё]{2,3}|будн[а-яё]{1,3}|праздник[а-яё]{0,3}|весн[а-яё]|лет[оау]|осен[ьи]|зим[а-яё]|накануне|начал[ео]|середин[аеу]|кон(?:ец|ц[аеу])|раньше|позже|перед|после|скоро|ежедневно|кажд[а-яё]{2,3}|пн|вт|ср|чт|пт|сб|вс)\>`;
 const TODAY_OR_SOON = russian`\<(?:час|минут|утр|ноч|вечер|обед|срочн|\d{1,2}:\d{2})`;
 const PART_OF_DAY = russian`\<(?:утр|вечер|ноч|дня\>|днем)`;
+const EARLIER_OR_LATER = russian`\<(?:раньше|позже|пораньше|попозже|кон(?:ец|ц[аеу]))\>`;
 
-const NEXT = russian`\<(?:следующ|будущ)`;
+type Times = ReturnType<typeof timesIn>;
 
-const DAY_MS = 86_400_000;
-
-const dayNumber = ({ year, month, day }: WallTime): number => Date.UTC(year, month, day);
-const isSameDay = (one: WallTime, other: WallTime): boolean => dayNumber(one) === dayNumber(other);
-
-/** Whether somebody has spoken of that day, and of that hour if there is one. Whoever speaks of time vaguely may mean any. */
-export function isDayNamed(due: string, spoken: string, clock: UserClock): boolean {
-  const text = withSpokenHours(numeralsToDigits(spoken));
-  const isWholeDay = due.length === 10;
-  const wall = isWholeDay ? dayIn(due) : wallTimeAt(new Date(due), clock.timeZone);
-  const today = wallTimeAt(clock.now ?? new Date(), clock.timeZone);
-  const days = allMatches(text, DAYS)
-    .map(([phrase]) => dayOf(` на ${phrase.trim()}`, today))
-    .filter((day) => day !== null && day !== 'none');
-  // «В понедельник», said on a Monday, and «в следующую среду» may be another week's.
-  const isOpen = isSameDay(wall, today) || says(text, NEXT);
-  const isMeant = (day: WallTime) => isSameDay(day, wall) || (isOpen && weekdayOf(day) === weekdayOf(wall));
-  // Small models live in the year of their training.
-  if (dayNumber(wall) < dayNumber(today)) return days.some((day) => isSameDay(day, wall));
-  const time = timeOfDay(text, true);
-  // «В 9» may be tomorrow.
-  const isSoon = dayNumber(wall) - dayNumber(today) <= DAY_MS && (time !== null || says(text, TODAY_OR_SOON));
-  const isDay =
-    isSoon ||
-    says(text, ANY_DAY) ||
-    days.some(isMeant) ||
-    new RegExp(`(?<!\\d)${wall.day}(?!\\d)`).test(sizesToDigits(text));
-  if (!isDay || isWholeDay || !time || time === 'impossible' || timesNamed(text) > 1) return isDay;
-  // «Ужин в семь» is at 19:00.
-  return time.hour === wall.hour || (time.hour + 12 === wall.hour && !says(text, PART_OF_DAY));
+/** The days and the hour that a text names. */
+export function timesIn(spoken: string, { now = new Date(), timeZone }: UserClock) {
+  const text = withSpokenHours(datesInDigits(spoken));
+  const today = wallTimeAt(now, timeZone).day;
+  const days = allMatches(text, DAYS).map(([phrase]) => dayOf(` на ${phrase.trim()}`, today));
+  return { text, today, days: days.filter((day) => typeof day === 'string'), time: timeOfDay(text) };
 }
 
-function dayIn(due: string): WallTime {
-  const [year, month, day] = due.split('-').map(Number);
-  return { year, month: month - 1, day, hour: 0, minute: 0 };
+/** What speaks against the deadline that a task gets in place of `before`, perhaps beside other tasks of the answer. */
+export function doubtOfDue(due: string, before: string, said: Said, isOnly: boolean): string | null {
+  const [last, all] = [said.text, said.spoken].map((text) => timesIn(text, said));
+  const told = last.days.length > 0 ? last : all;
+  const [next, old] = [due, before].map((one) => wallOf(one, said));
+  const half = before && halfUnsaid(next, old, all);
+  if (half) return `${half} срока человек не называл. Пришли в due_date только то, что меняется`;
+  if (before && !isMovedSo(next, before, said)) return `срок ${due}: сдвиг не тот, что назвал человек`;
+  const isSameDay = next.day === old.day;
+  const isDay = isSameDay || isDayNamed(next.day, told, isOnly && last.days.length > 0);
+  if (!isDay) return `срок ${due} человек не называл`;
+  if (isWholeDay(due)) return null;
+  // «Напомни в 9», said at ten, means tomorrow.
+  const isOver = next.day === all.today && new Date(due) < (said.now ?? new Date()) && !all.days.includes(all.today);
+  if (isOver) return 'этот час сегодня уже прошёл: ближайший такой завтра';
+  // «Завтра с утра забор, палубу до понедельника»
+  return !isOnly || (isHourNamed(next.hour, isSameDay ? last : told) && isInPartNamed(next.hour, said.text, last))
+    ? null
+    : `срок ${due} не в тот час или не в ту часть дня, что назвал человек`;
+}
+
+const WEEKDAYS = ['воскр', 'понед', 'вторн', 'сред', 'четв', 'пятн', 'субб'].map((day) => russian`\<${day}`);
+
+/** Whoever speaks of time vaguely may mean any day. */
+function isDayNamed(day: string, { text, today, days, time }: Times, isFixed: boolean): boolean {
+  // Small models live in the year of their training.
+  if (day < today) return days.includes(day);
+  // «В 9» may be tomorrow, but «в субботу в 9» is not.
+  const isSoon = !isFixed && day <= addMoscowDays(today, 1) && (time !== null || says(text, TODAY_OR_SOON));
+  // «В среду» may be the next week's.
+  const isWeekday = says(text, WEEKDAYS[new Date(day).getUTCDay()]);
+  return isSoon || isWeekday || says(text, ANY_DAY) || days.includes(day) || saysDate(text, day);
+}
+
+const saysNumber = (text: string, number: number): boolean =>
+  new RegExp(`(?:^|\\D)${number}(?!\\d)`).test(sizesToDigits(text));
+
+const MONTH = russian`\<(${ANY_MONTH})`;
+
+/** «6 числа», but not «6 января» in February */
+function saysDate(text: string, day: string): boolean {
+  const [, month, date] = day.split('-').map(Number);
+  const months = allMatches(text, MONTH).map(([, name]) => monthFromRussianWord(name));
+  return saysNumber(text, date) && (months.length === 0 || months.includes(month - 1));
+}
+
+const NOON = 12;
+/** «В 17, а не в 18» */
+const NOT_THEN = russian`\<не (?:в|к|на) \d{1,2}(?::\d\d)?`;
+
+function isHourNamed(hour: number, told: Times): boolean {
+  const text = replaceAllMatches(told.text, NOT_THEN, ' ');
+  const time = timeOfDay(text);
+  // «Ужин в семь» is at 19:00.
+  const isEvening = hour >= NOON && !says(text, PART_OF_DAY);
+  return !time || time.hour % 24 === hour || saysNumber(text, hour) || (isEvening && saysNumber(text, hour - NOON));
+}
+
+/** «Послезавтра утром» leaves no deadline in the afternoon, whatever hour it had before. */
+function isInPartNamed(hour: number, text: string, { time }: Times): boolean {
+  const part = time || allMatches(text, PART_OF_DAY).length > 1 ? null : partOfDay(text);
+  return !part || part.hour < NOON === hour < NOON;
+}
+
+const STEP = russian`\<${SHIFT_PHRASE}`;
+const HOURS = russian`\<(?:полчаса|час|минут)`;
+const PUSHED = russian`\<(?:с|по|ото)?дви[гн]`;
+
+/** «На день раньше» leads to one day only, and «на час позже» to one hour. */
+function isMovedSo(next: WallTime, before: string, said: Said): boolean {
+  const steps = allMatches(said.text, STEP).filter(([step]) => says(step, EARLIER_OR_LATER) || says(said.text, PUSHED));
+  const due = steps.length === 1 && movedDue(steps[0][0].trim(), said, before);
+  const moved = due && wallOf(due, said);
+  return !moved || (says(steps[0][0], HOURS) ? moved.hour === next.hour : moved.day === next.day);
+}
+
+/** The half of a task's deadline that changes although nobody has spoken of it: «перенеси на 6 января» leaves the hour. */
+function halfUnsaid(next: WallTime, old: WallTime, { text, today, days, time }: Times): 'день' | 'время' | null {
+  if (says(text, EARLIER_OR_LATER)) return null;
+  const isDaySaid = days.length > 0 || says(text, ANY_DAY) || saysDate(text, next.day);
+  if (time !== null || says(text, TODAY_OR_SOON))
+    return isDaySaid || next.day === old.day || old.day < today ? null : 'день';
+  const isMoved = next.hour !== old.hour || next.minute !== old.minute;
+  return isDaySaid && isMoved && !saysNumber(text, next.hour) ? 'время' : null;
+}
+
+function wallOf(due: string, { timeZone }: UserClock): WallTime {
+  const { day, time } = partsOf(due, timeZone) ?? {};
+  return { hour: 0, minute: 0, ...time, day: day ?? '' };
 }

@@ -1,35 +1,80 @@
-import { allMatches, russian, says } from '../../../core/text/russianPattern.ts';
+import { ACCOUNT_WORD, accountsNamed } from '../../../core/money/ledger.ts';
+import { allMatches, replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
+import { EITHER_WAY } from '../../../core/warehouse/movementTable.ts';
+import { movementNamed, movementsAsked } from '../../../core/warehouse/movementWords.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
-import { recordsHeard } from './heard.ts';
+import { listenTo, recordsHeard } from './heard.ts';
 
-/** What people say of goods, and what books that. «Забрали» may mean either way, so it stands nowhere here. */
-const GOODS: readonly [words: RegExp, ...booked: string[]][] = [
-  [russian`\<(?:(?:при|за)вез(?:ли|ла)|поступил|пришло|верну(?:л|ла)\>|(?:за)?купил)`, 'received'],
-  [
-    russian`\<(?:спи(?:сал|ши)|ушло|выда(?:л|й)|раздал|отгрузи|продал|потрати|израсходова)`,
-    ...['issued', 'consumed', 'written_off'],
-  ],
-  [russian`\<(?:оста(?:лось|лся|лись)|стало|[а-яё]{2,4}считал|взвеси|по факту|теперь \d)`, 'quantity'],
-];
-
+const CUSTOMER = '(?:клиент|покупател|заказчи|гост|сосед)[а-яё]{0,3}';
+/** «Сварили 2 сыра, молока 10 литров»: what is made uses up other goods. */
+const EITHER = russian`\<(?:${EITHER_WAY}ли|(?:забра|взя)ла?|${CUSTOMER} купил[аи]?|(?:сдела|свари|собра|надои|сши|изготови)л[аи]?|(?:ис|на)пек(?:л[аи])?)\>`;
+const COUNTED = russian`\<(?:оста(?:л(?:о|а|и)сь|лся)|стало|[а-яё]{2,4}считал|взвеси|по факту|теперь \d)`;
 /** «Съели», «надоили», but neither «соли» nor «недели» */
 const DONE = russian`\<(?:[а-яё]{2,15}(?:[аия]|[згрс])|съе)ли\>`;
 
+const CAME = ['received'];
+const WENT = ['issued', 'consumed', 'written_off'];
+
 /** What may book the goods that somebody speaks of: kinds of movements, or a new balance. Nothing for words that don't tell. */
 export function goodsTold(text: string): string[] {
-  const heard = GOODS.filter(([words]) => says(text, words));
+  const moved = [...movementsAsked(text), movementNamed(text)];
+  const isOpen = says(text, EITHER);
+  const heard = [
+    ...(isOpen || moved.includes('received') ? CAME : []),
+    ...(isOpen || moved.some((type) => type && WENT.includes(type)) ? WENT : []),
+    ...(says(text, COUNTED) ? ['quantity'] : []),
+  ];
   // «Съели 2 банки»: some went or came, and nobody has counted the rest.
-  const told = heard.length === 0 && says(text, DONE) ? GOODS.slice(0, 2) : heard;
-  return told.flatMap(([, ...booked]) => booked);
+  return heard.length === 0 && says(text, DONE) ? [...CAME, ...WENT] : heard;
+}
+
+const EARNED = russian`\<(?:получи|заработа|выручк|предоплат|продал|${CUSTOMER} (?:[а-яё]{2,12} )?(?:да|(?:за|о|до)пла|пере|прин|вн[её]с))`;
+const SPENT = russian`\<(?:(?:ис|по)?трати|(?:за)?купи|(?:за|о)плати|отда|ушл|сня|выда|верну|доставк)`;
+
+/** Whether money has come or gone, where the words leave no doubt. */
+function hasCome(text: string): boolean | null {
+  const rest = replaceAllMatches(text, EARNED, ' ');
+  if (rest === text) return says(text, russian`\<(?:ис|по)трати`) ? false : null;
+  return says(rest, SPENT) ? null : true;
 }
 
 /** «На карту», «из сейфа», but not «в кассе» */
-const PLACE = russian`\<(?:(?<to>на|во?)|со?|из) (?<place>(?![а-яё]{2,20}е\>)[а-яё]{3,20}(?: [а-яё]{3,20})?)`;
+const PLACE = russian`\<(?:(?<to>на|во?)|со?|из) (?<place>(?!(?:[а-яё]{2,20}е|них)\>)[а-яё]{3,20}(?: [а-яё]{3,20})?)`;
 
-/** The accounts that money came to or left, as somebody tells it; one place may mean several of them. */
-export const accountsTold = (text: string, items: readonly Asset[]): { accounts: Asset[]; comes: boolean }[] => {
+const IN_CASH = russian`\<нал(?:ич|ом\>|ик)`;
+/** A customer's card is none of our accounts. */
+export const BY_CARD = russian`\<(?:по карт(?:е|ам)|карт(?:а|ой|ами)|карточк(?:ой|ами))\>`;
+const HOLDS_CASH = russian`\<(?:касс|сейф|налич|кошел|копил)`;
+
+/**
+ * The accounts that money came to or left, as somebody tells it; one place may mean several of them, and none any.
+ * «Картой» leaves open whether it came, and nothing that is paid so lies in the safe.
+ */
+export function accountsTold(text: string, items: readonly Asset[]): { accounts: Asset[]; comes: boolean | null }[] {
   const accounts = items.filter(({ kind }) => kind === 'account');
-  return allMatches(text, PLACE)
+  const named = allMatches(text, PLACE)
     .map(({ groups = {} }) => ({ accounts: recordsHeard(accounts, groups.place), comes: Boolean(groups.to) }))
     .filter((place) => place.accounts.length > 0);
-};
+  const isCash = says(text, IN_CASH);
+  const isAny = isCash === says(text, BY_CARD);
+  const comes = hasCome(text);
+  if (named.length > 0 || (isAny && comes === null)) return named;
+  const fitting = accounts.filter(({ name }) => isAny || says(name, HOLDS_CASH) === isCash);
+  return [{ accounts: fitting.length > 0 ? fitting : accounts, comes }];
+}
+
+/** The accounts that a text names, first where money leaves: «на сбер из кассы». */
+export function accountsIn(text: string, accounts: readonly Asset[]): Asset[] {
+  const places = accountsTold(text, accounts).filter((place) => place.accounts.length === 1);
+  const [from, to] = [false, true].map((comes) => places.flatMap((one) => (one.comes === comes ? one.accounts : [])));
+  // «Света взяла из кассы» and «мама дала» leave «Карта Светы» and «Карта мамы» as they are.
+  const isCalled = ({ name }: Asset) =>
+    [name, name.replace(ACCOUNT_WORD, '')].some((called) => listenTo(text)(called.split(' ')[0]).length > 0);
+  const named = from.length > 0 ? [] : moneyNamed(text, accounts).filter((one) => !to.includes(one) && isCalled(one));
+  return [...new Set([...from, ...named, ...to])];
+}
+
+/** In the order of the text: «со сбера» is the «Сбербанк». */
+export const moneyNamed = (text: string, items: readonly Asset[]): Asset[] => [
+  ...new Set((text.match(/[\p{L}\d]{3,}/gu) ?? []).flatMap((word) => accountsNamed(items, word).slice(0, 1))),
+];

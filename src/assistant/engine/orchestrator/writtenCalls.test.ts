@@ -49,5 +49,5 @@ test.each([
   'CREATE_TASK_DRAFT\na: ',
   '[,',
 ])('a long answer made of %j is read in a moment', (piece) => {
-  expect(cpuTime(() => takeWrittenCalls(piece.repeat(200_000 / piece.length), isTool))).toBeLessThan(400);
+  expect(cpuTime(() => takeWrittenCalls(piece.repeat(200_000 / piece.length), isTool), 400)).toBeLessThan(400);
 });

@@ -1,5 +1,5 @@
 import { parseLooseJson } from './looseJson.ts';
-import { argumentListEnds } from './replyText.ts';
+import { attributesOf, callsInCode } from './replyText.ts';
 
 /** An action as the model wrote it: nothing in it is checked. */
 export interface ModelCall {
@@ -16,7 +16,7 @@ export function takeWrittenCalls(
   const words: string[] = [];
   let rest = '';
   let done = 0;
-  const found = [callsInTags, callsInJson, callsInCode, callsByName].flatMap((read) => read(text, isTool));
+  const found = [callsInTags, callsInJson, callsLikeCode, callsByName].flatMap((read) => read(text, isTool));
   for (const written of found.sort(byPlace)) {
     if (written.from < done) continue;
     calls.push(...written.found);
@@ -49,8 +49,8 @@ const withoutWrappers = (text: string): string =>
 
 /** `{"name": "…", "arguments": {…}}` and its many relatives. */
 function callsInJson(text: string, isTool: (name: string) => boolean): Written[] {
-  return topLevelObjects(text).flatMap(({ from, to, open }) => {
-    const value = parseLooseJson(text.slice(from, to) + '}'.repeat(open));
+  return topLevelObjects(text).flatMap(({ from, to }) => {
+    const value = parseLooseJson(text.slice(from, to));
     const found = callsOf(value, isTool);
     const words = (value as { user_message?: unknown } | null)?.user_message;
     return found.length > 0 ? [{ from, to, found, words: typeof words === 'string' ? words : '' }] : [];
@@ -117,10 +117,9 @@ function callsOf(value: unknown, isTool: (name: string) => boolean): ModelCall[]
 interface Braced {
   from: number;
   to: number;
-  /** How many braces a model has forgotten at the end. */
-  open: number;
 }
 
+/** Braces at the end. */
 const MOST_FORGOTTEN = 3;
 const END = /<\/|```|$/;
 
@@ -139,41 +138,20 @@ function topLevelObjects(text: string): Braced[] {
       depth += 1;
     } else if (character === '}' && depth > 0) {
       depth -= 1;
-      if (depth === 0) found.push({ from, to: at + 1, open: 0 });
+      if (depth === 0) found.push({ from, to: at + 1 });
     }
   }
-  if (depth > 0 && depth <= MOST_FORGOTTEN) found.push({ from, to: from + text.slice(from).search(END), open: depth });
+  if (depth > 0 && depth <= MOST_FORGOTTEN) found.push({ from, to: from + text.slice(from).search(END) });
   return found;
 }
 
 const CALL = /\b([A-Za-z]{3,20}(?:_[A-Za-z]{2,20}){1,4})\s{0,9}\(/g;
 
-/** `CREATE_TASK_DRAFT(title="…", quantity=5)` */
-function callsInCode(text: string, isTool: (name: string) => boolean): Written[] {
-  const starts = [...text.matchAll(CALL)].filter(([, name]) => isTool(name));
-  if (starts.length === 0) return [];
-  const ends = argumentListEnds(text);
-  return starts.flatMap((call) => {
-    const opened = call.index + call[0].length;
-    const closed = ends[opened];
-    if (closed < 0) return [];
-    const inside = text.slice(opened, closed).trim();
+function callsLikeCode(text: string, isTool: (name: string) => boolean): Written[] {
+  return callsInCode(text, CALL, isTool).map(({ name: type, from, to, inside }) => {
     const given = inside.startsWith('{') ? parseLooseJson(inside) : attributesOf(inside);
-    return [{ from: call.index, to: closed + 1, found: [{ type: call[1], given }] }];
+    return { from, to, found: [{ type, given }] };
   });
-}
-
-const ATTRIBUTE =
-  /([A-Za-z_]{1,64})\s{0,9}[=:]\s{0,9}(?:"((?:[^"\\]|\\.){0,20000})"|'((?:[^'\\]|\\.){0,20000})'|(\[[^\]]{0,20000}\])|([^\s,)]{1,200}))/g;
-
-function attributesOf(text: string): Record<string, unknown> {
-  return Object.fromEntries(
-    [...text.matchAll(ATTRIBUTE)].map(([, name, double, single, list, plain]) => {
-      const quoted = double ?? single;
-      if (quoted !== undefined) return [name, quoted.replace(/\\(.)/g, '$1')];
-      return [name, list ? parseLooseJson(list) : plain];
-    }),
-  );
 }
 
 const NAME = /\b[A-Za-z]{3,20}(?:_[A-Za-z]{2,20}){1,4}\b(?!\s{0,9}\()/g;

@@ -28,7 +28,7 @@ const SMALL_WORDS = russian`^(?:(?:ну|да|вот|наверное|пусть|
 /** One of the things that the question has named: by its name, by its place in the list, or by what only it is called. */
 export function oneOf<Item>(items: readonly Item[], namesOf: (item: Item) => readonly string[]): AnswerReader<Item> {
   return (words, isExact) => {
-    const said = unquoted(words.replace(/[.!?…]+$/, '')).replace(SMALL_WORDS, '');
+    const said = unquoted(words.replace(/\?+$/, '')).replace(SMALL_WORDS, '');
     const stems = nameStems(said);
     const called = items.map((item) => namesOf(item).map(nameStems));
     const only = (fits: (name: string) => boolean): Item[] => items.filter((_, index) => called[index].some(fits));
@@ -66,9 +66,7 @@ const NO_WORDS = russian`^(?:не знаю|хз|а что|что это|как �
 
 /** Any words: a reason, a name. They may always mean something else, too. */
 export const anyWords: AnswerReader<string> = (words, isExact) => {
-  const said = unquoted(words)
-    .replace(/[.!]+$/, '')
-    .trim();
+  const said = unquoted(words);
   return isExact ||
     said.length < 2 ||
     said.length > 240 ||

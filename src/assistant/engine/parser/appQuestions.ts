@@ -1,9 +1,10 @@
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { currentTime } from '../../../core/time/currentTime.ts';
+import { ownOrders } from '../advice/ownOrders.ts';
+import { ANY_TASK } from '../advice/tasks.ts';
+import { momentOf, type UserClock, wallTimeAt } from '../dates/localTime.ts';
 import type { ActionPayload } from '../orchestrator/requestTypes.ts';
-import { act, ask, type IntentContext, PASS, type ParserStep, type UserClock } from './intentTypes.ts';
-import { momentOf, wallTimeAt } from './localTime.ts';
-import { ownExamples } from './ownExamples.ts';
+import { act, ask, type IntentContext, PASS, type ParserStep } from './intentTypes.ts';
 
 const ABOUT_TASKS = russian`^(?:какие|сколько|покажи|перечисли|есть ли)\>.{0,40}\<(?:задач[а-яё]{0,2}|дел[а]?)\>|^что (?:(?:у нас|сейчас|сегодня) ){0,2}(?:в работе|просроч)`;
 /** «мои», «у Анны»: whose they are can only be told from the people of the space. */
@@ -42,34 +43,26 @@ function startOfToday({ now = currentTime(), timeZone }: UserClock): string {
 
 const ABILITIES = russian`^что ты (?:можешь|умеешь)`;
 const ACT_OF_TASK = russian`^(?:помоги (?:подготовить|составить|сделать)|подготовь|составь|сделай) акт.{0,20}задач`;
-const OWN_THINGS = russian`^(?:покажи|где) (?:мои|наши) вещи`;
-const LIST_OF_PAPERS = russian`^(?:помоги )?состав[а-яё]{2,4} список документов`;
 
 /** «Записываю…» would read as a claim of work and be taken out of the reply. */
 const WHAT_I_CAN =
   'Могу завести или изменить задачу, записать приход, выдачу и списание, вести счета и долги, собрать отчёт и открыть нужный раздел.';
 
 function whatICan(context: IntentContext): string {
-  const { tasks, goods, money } = ownExamples('списать', context).orders;
-  const examples = [tasks[0], ...goods, money[0], 'отчёт по складу за неделю в pdf'].map((example) => `«${example}»`);
-  return `${WHAT_I_CAN} Например: ${examples.join(', ')}.`;
+  const { goods, money } = ownOrders('списать', context);
+  const examples: [action: string, orders: string[]][] = [
+    ['CREATE_TASK_DRAFT', [ANY_TASK]],
+    ['CREATE_INVENTORY_EVENT_DRAFT', [...goods, money[0]]],
+    ['GENERATE_DOCUMENT', ['отчёт по складу за неделю в pdf']],
+  ];
+  const allowed = examples.flatMap(([type, orders]) => (context.refusalOf?.({ type, payload: {} }) ? [] : orders));
+  return `${WHAT_I_CAN} Например: ${(allowed.length > 0 ? allowed : ['покажи задачи']).map((example) => `«${example}»`).join(', ')}.`;
 }
 
 /** What the examples and first suggestions of the application ask for. */
 export const answerAboutApp: ParserStep = ({ text, order }, context) => {
   if (says(order, ABILITIES)) return ask(whatICan(context));
-  if (says(order, ACT_OF_TASK)) {
-    const where = 'Акт создаётся в карточке выполненной задачи, кнопкой «Создать акт». Ищу выполненные.';
-    return act(where, text, context, ['QUERY_WORKSPACE', { entity: 'tasks', operation: 'list', status: 'done' }]);
-  }
-  if (says(order, OWN_THINGS)) {
-    return act('Открываю склад: там видно, что есть и где лежит.', text, context, [
-      'OPEN_APP_VIEW',
-      { view: 'resources' },
-    ]);
-  }
-  if (!says(order, LIST_OF_PAPERS)) return PASS;
-  return ask(
-    'Такой список удобно вести задачей. Напишите, например: «создай задачу: собрать документы в поездку: паспорт, билеты, страховка».',
-  );
+  if (!says(order, ACT_OF_TASK)) return PASS;
+  const where = 'Акт создаётся в карточке выполненной задачи, кнопкой «Создать акт». Ищу выполненные.';
+  return act(where, text, context, ['QUERY_WORKSPACE', { entity: 'tasks', operation: 'list', status: 'done' }]);
 };

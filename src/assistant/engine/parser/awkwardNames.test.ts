@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isStockInfoRequest } from '../requests/stockInfoRequest.ts';
+import { isStockInfoRequest } from '../requests/stockMove.ts';
 import { converse } from '../testing/converse.ts';
 import { card, section } from '../testing/shop.ts';
 

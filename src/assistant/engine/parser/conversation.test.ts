@@ -70,6 +70,7 @@ test.each([
   ['приход 500 руб', 'в сейф', { asset_id: 'm1', quantity_change: 500, event_type: 'received' }],
   ['расход 700 такси', 'да', 'С какого счёта: Сейф, Терминал?'],
   ['исправь последнюю выдачу', 'количество 5', { id: 'e1', quantity_change: 5 }],
+  ['исправь последний приход на 8', 'пришло 3 скатерти', 'Куда принять «Скатерть»?'],
   ['исправь выдачу скатертей', '5', { id: 'e1', quantity_change: 5 }],
   ['у нас проблема: течёт кран', 'да', { title: 'Течёт кран' }],
   ['сломалась печь', 'да', { title: 'Сломалась печь' }],
@@ -84,6 +85,26 @@ test.each([
   if (typeof expected === 'string') return expect(result?.say).toBe(expected);
   expect(result?.actions).toEqual(payload(expected));
   expect(result?.actions.every(needsConfirmation)).toBe(true);
+});
+
+test.each([
+  ['исправь последний приход на 700 грамм', '«Мука» ведём в кг. Сколько это в кг?'],
+  ['исправь последний приход на 3 мешка', '«Мука» ведём в кг. Сколько это в кг?'],
+  ['исправь последний приход: количество 3 мешка', '«Мука» ведём в кг. Сколько это в кг?'],
+  ['исправь последний приход с 10 кг на 12,5 кг', { quantity_change: 12.5 }],
+  ['исправь последний приход с мукой на 8 кг', { quantity_change: 8 }],
+  ['исправь последний приход на полтора килограмма', { quantity_change: 1.5 }],
+  ['исправь последнюю операцию с мукой: 1 кг', { quantity_change: 1 }],
+  ['исправь последний приход: забрал один из поставщиков', { note: 'забрал один из поставщиков' }],
+])('«%s»: a correction counts as an order does', (text, expected) => {
+  const flour = { event_type: 'received', quantity_change: 10, asset_id: 'c3', asset_name: 'Мука' };
+  const say = converse({ ...CAFE, events: [{ id: 'e2', ...flour } as InventoryEvent] });
+  const result = say(text);
+  if (typeof expected === 'string') {
+    expect(result?.say).toBe(expected);
+    return expect(say('0,7')?.actions).toEqual(payload({ id: 'e2', quantity_change: 0.7 }));
+  }
+  expect(result?.actions.map(({ payload }) => payload)).toEqual([{ id: 'e2', ...expected }]);
 });
 
 test('Where there are no shelves, «со склада» is an answer too', () => {
@@ -134,10 +155,9 @@ test('an order that can only be refused is not taken for the name that was asked
 
 test('goods with a card on both shelves leave one and come to the other', () => {
   const cafe = { ...CAFE, assets: CAFE.assets.map((item) => ({ ...item, quantity: 5 })) };
-  expect(converse(cafe)('перемести 2 подноса с кухни на витрину')?.actions).toEqual([
-    ...payload({ event_type: 'issued', asset_id: 'c5', quantity_change: 2 }),
-    ...payload({ event_type: 'received', asset_id: 'c6', quantity_change: 2 }),
-  ]);
+  expect(converse(cafe)('перемести 2 подноса с кухни на витрину')?.actions).toEqual(
+    payload({ event_type: 'transferred', asset_id: 'c5', quantity_change: 2, _arrives_on: 'c6' }),
+  );
 });
 
 test('new goods that come in lie where their card is made', () => {
@@ -175,7 +195,10 @@ test('an answer means what the question has named, in whatever order the records
   }
 });
 
-test.each(['нет', 'я передумал', 'стой', 'Не надо', 'отмена!'])('«%s» ends the question', (word) => {
+test.each([
+  ...['нет', 'я передумал', 'стой', 'Не надо', 'отмена!'],
+  ...['нет, не записывай', 'ладно, отмена', 'не списывай ничего', 'лучше не надо'],
+])('«%s» ends the question', (word) => {
   const say = converse(CAFE);
   say('спиши 2 скатерти с кухни');
   expect(say(word)).toMatchObject({ actions: [], say: 'Хорошо, ничего не записываю.' });
@@ -215,6 +238,7 @@ test.each([
   ['выдай 2 скатерти с кухни', 'сколько у нас муки?', 'рустаму'],
   ['выдай 2 скатерти с кухни', 'спасибо', 'рустаму'],
   ['выдай 2 скатерти с кухни', 'создай задачу: купить скатерти', 'рустаму'],
+  ['срок задачи заказать муку', 'создай задачу: купить ёлку 30 декабря', '29 декабря'],
   ['выдай 3 стакана с кухни рустаму', 'как дела?', 'второй'],
   ['закрой задачу заказать', 'закрой все задачи', 'сахар'],
   ['выдай 2 скатерти рустаму', 'покажи остатки', 'с кухни'],

@@ -1,11 +1,11 @@
 import { nameStems } from '../../../core/text/matchNames.ts';
 import { isRecordingAction } from '../actions/actionTypes.ts';
+import { keepingDay } from '../dates/russianDate.ts';
 import type { HistoryEntry, ProposedAction } from '../orchestrator/requestTypes.ts';
 import { asksToSee, hasQuestionForm } from '../requests/questions.ts';
 import { isOnlyTalk, isSmallTalk } from '../requests/smallTalk.ts';
 import { agreement } from './answers.ts';
 import { ask, asProposal, type GivenAnswer, type IntentResult, type SaidBefore } from './intentTypes.ts';
-import { keepingDay } from './russianDate.ts';
 import { takesBack } from './takesBack.ts';
 import { withCorrection, wordsInstead, wordsMeant } from './wordsInstead.ts';
 
@@ -66,18 +66,29 @@ export function readInConversation(
     }, null);
   const text = withoutGaps(sent);
   const { result } = hear(text, saidBefore(messages), order);
-  if (result || !isWaiting(messages)) return result;
+  if (result && result.say !== NOTHING_WRITTEN) return result;
+  const { isOffered, waitsAbove } = cardsOf(messages);
   // Without a network no card can be withdrawn.
-  if (takesBack(text) && !offline) return ask(NOTHING_WRITTEN);
-  return takesBack(text) || agreement(text, false) ? ask(USE_THE_CARD) : null;
+  if (result || (isOffered && takesBack(text) && !offline)) return ask(waitsAbove ? THIS_NOT_WRITTEN : NOTHING_WRITTEN);
+  const isAboutCard = takesBack(text) ? isOffered || waitsAbove : isOffered && agreement(text, false);
+  return isAboutCard ? ask(USE_THE_CARD) : null;
 }
 
+export const CARD_STILL_WAITS = 'Карточка выше ещё ждёт решения.';
 const NOTHING_WRITTEN = 'Хорошо, ничего не записываю.';
-
-const isWaiting = (messages: readonly HistoryEntry[]): boolean =>
-  WAITING.test(messages.findLast(({ role }) => role === 'assistant')?.content.split(RESULTS, 2)[1] ?? '');
+const THIS_NOT_WRITTEN = `Хорошо, этого не записываю. ${CARD_STILL_WAITS}`;
 /** «Да» to a proposal: its buttons also say what of it is meant. */
 export const USE_THE_CARD = 'Решение за вами: подтвердите или отклоните карточку выше.';
+
+/** What «не надо» is said to: the last reply, but for one that only speaks of its card. */
+export const isAnswerable = ({ role, content }: HistoryEntry): boolean =>
+  role === 'assistant' && content.trim() !== USE_THE_CARD;
+
+/** Whether the last reply offers what still waits, and whether an earlier one does. */
+export function cardsOf(messages: readonly HistoryEntry[]): { isOffered: boolean; waitsAbove: boolean } {
+  const waiting = messages.filter(isAnswerable).map(({ content }) => WAITING.test(content.split(RESULTS, 2)[1] ?? ''));
+  return { isOffered: waiting.at(-1) ?? false, waitsAbove: waiting.slice(0, -1).includes(true) };
+}
 
 function exchangesOf(messages: readonly HistoryEntry[]): Exchange[] {
   return messages.flatMap(({ role, content }, at) => {

@@ -3,15 +3,10 @@ import { newUuid } from '../../../core/records/ids.ts';
 import type { AssigneeCandidate } from '../../../core/tasks/assignees/assigneeMatching.ts';
 import type { Asset, AssetSection, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { needsConfirmation } from '../actions/confirmation.ts';
+import type { UserClock } from '../dates/localTime.ts';
 import type { ActionPayload, ProposedAction } from '../orchestrator/requestTypes.ts';
 
-/** The user's own clock. Without a time zone the device's own holds. */
-export interface UserClock {
-  now?: Date;
-  timeZone?: string;
-}
-
-export type KnownTask = { id: string; title: string; status?: string };
+export type KnownTask = { id: string; title: string; status?: string; due_date?: string | null };
 
 /** A question about an order, and the words in which the user answered it. */
 export interface GivenAnswer {
@@ -34,9 +29,10 @@ export interface SaidBefore {
 /** What the parser knows beside the text. It reads nothing else, on the device and on the server alike. */
 export interface IntentContext extends UserClock, SaidBefore {
   workspaceId: string;
+  speakerId?: string;
   assets: readonly Asset[];
   sections: readonly AssetSection[];
-  /** Recent movements, newest first. */
+  /** Recent movements, newest first, with the speaker's own last ones. */
   events: readonly InventoryEvent[];
   /** The tasks as the caller knows them: an edit then names the task by id, or asks which one is meant. */
   tasks?: readonly KnownTask[];
@@ -46,6 +42,8 @@ export interface IntentContext extends UserClock, SaidBefore {
   assignees?: readonly AssigneeCandidate[];
   /** The currency of the workspace's books. */
   currency?: BookCurrency;
+  /** Why the user may not do something here. Records that he may not see are missing from this context, too. */
+  refusalOf?: (action: Pick<ProposedAction, 'type' | 'payload'>) => string | null;
   /** There is no network: what only the server can do is answered so, instead of failing later. */
   offline?: boolean;
 }
@@ -83,6 +81,27 @@ export type ParserStep = (request: UserRequest, context: IntentContext) => StepO
 /** A reply that changes nothing: a question, a refusal, an answer. */
 export const ask = (say: string): IntentResult => ({ handled: true, say, actions: [] });
 
+/** Ends the reading of an order, from wherever it arises, with what the user is asked or told instead. */
+class Unclear extends Error {
+  constructor(readonly reply: IntentResult) {
+    super(reply.say);
+  }
+}
+
+export const refuse = (say: string): never => {
+  throw new Unclear(ask(say));
+};
+
+/** What was read, or the reply that has ended the reading. */
+export function outcomeOf<Value>(read: () => Value): Value | IntentResult {
+  try {
+    return read();
+  } catch (thrown) {
+    if (thrown instanceof Unclear) return thrown.reply;
+    throw thrown;
+  }
+}
+
 /** Tells a reply from what was looked for. */
 export const isReply = (found: unknown): found is IntentResult =>
   typeof found === 'object' && found !== null && 'handled' in found;
@@ -90,14 +109,15 @@ export const isReply = (found: unknown): found is IntentResult =>
 /** Reads an answer; null when the words don't give what was asked for. */
 export type AnswerReader<Value> = (words: string, isExact: boolean) => Value | null;
 
+/** «Петру.» says no more than «Петру». */
+const LAST_MARKS = /[.!…\s]+$/;
+
 /** What a step still has to know: what the user has answered to the question, or the question itself. */
-export function answerOrAsk<Value>(
-  question: string,
-  read: AnswerReader<Value>,
-  { answers = [] }: SaidBefore,
-): Value | IntentResult {
+export function answerOrAsk<Value>(question: string, read: AnswerReader<Value>, { answers = [] }: SaidBefore): Value {
   const given = answers.findLast((answer) => answer.question.startsWith(question));
-  return (given && read(given.words, given.isExact ?? false)) ?? { ...ask(question), awaitsAnswer: true };
+  const answer = given && read(given.words.replace(LAST_MARKS, ''), given.isExact ?? false);
+  if (answer === undefined || answer === null) throw new Unclear({ ...ask(question), awaitsAnswer: true });
+  return answer;
 }
 
 /** An acknowledgement with the actions that follow from the user's text. */
@@ -107,10 +127,18 @@ export function act(
   { workspaceId }: Pick<IntentContext, 'workspaceId'>,
   ...actions: [type: string, payload: ActionPayload][]
 ): IntentResult {
+  const common = {
+    status: 'confirmed',
+    result: null,
+    message: userText.trim(),
+    confidence: 'HIGH',
+    workspace_id: workspaceId,
+    created_at: new Date().toISOString(),
+  } as const;
   return {
     handled: true,
     say,
-    actions: actions.map(([type, payload]) => buildIntentAction(type, payload, workspaceId, userText)),
+    actions: actions.map(([type, payload]) => ({ id: `tmp-${newUuid()}`, type, payload, ...common })),
   };
 }
 
@@ -119,22 +147,3 @@ export const asProposal = (result: IntentResult): IntentResult => ({
   ...result,
   actions: result.actions.map((action) => (needsConfirmation(action) ? action : { ...action, shown_first: true })),
 });
-
-function buildIntentAction(
-  type: string,
-  payload: ActionPayload,
-  workspaceId: string,
-  userText: string,
-): ProposedAction {
-  return {
-    id: `tmp-${newUuid()}`,
-    type,
-    payload,
-    status: 'confirmed',
-    result: null,
-    message: userText.trim(),
-    confidence: 'HIGH',
-    workspace_id: workspaceId,
-    created_at: new Date().toISOString(),
-  };
-}

@@ -1,4 +1,6 @@
 import { russian } from '../../../core/text/russianPattern.ts';
+import { ANY_UNIT, MANY_THINGS } from '../../../core/text/unitWords.ts';
+import { ANY_MONTH } from '../../../core/time/monthNames.ts';
 
 const UNQUOTED = String.raw`[^«»"“”\r\n]`;
 
@@ -27,7 +29,7 @@ export function named(match: RegExpMatchArray | null, group: string): string {
 /** A text without the quotes that hold the whole of it. */
 export const unquoted = (text: string): string => text.trim().replace(/^[«"“]([^»"”]*)[»"”]$/, '$1');
 
-const LOOSE_PREPOSITION = /^(?:на|для|за|по|от|к|с|в|о|про|из|или)(?:\s|$)|\s(?:на|для|за|по|от|к|с|в|о)$/i;
+const LOOSE_PREPOSITION = /^(?:на|для|за|под?|до|от|к|с|в|о|про|из|или)(?:\s|$)|\s(?:на|для|за|по|от|к|с|в|о)$/i;
 
 const ADVERB = /^(?:[а-яё]+ее|обратно|назад|сюда|туда|срочно|быстро)$/;
 
@@ -43,3 +45,9 @@ export const withoutQuoted = (text: string): string => text.replace(/[«"“„]
 
 /** «за 8000», «по 300 рублей», «на сумму 500»: no item and no place is called so. */
 export const PRICE = russian`\d ?(?:руб|₽)|\<цен[аеойу]{1,2}\> ?\d|\<(?:по|за) \d|сумм[ау] \d`;
+
+/** «по 700 Инне», «за 900», but not «по 50 кг», «за 15 минут» */
+const BARE_PRICE = `(?:по цене \\d|(?:по|за) \\d\\d)\\d{0,6}(?:[.,]\\d{1,2})?(?![.,]?\\d| ?(?:${ANY_UNIT}|${MANY_THINGS}|%|час|мин|дн|ден|недел|мес|лет|год|раз|${ANY_MONTH}))`;
+
+/** «50 роз по 80 рублей», «в 10 утра»: it belongs to no name, and is kept as a note. */
+export const PRICE_OR_TIME = russian` (?:(?:по цене|по|за) \d[\d ]{0,8}(?:[.,]\d{1,2})? ?(?:руб[а-яё]{0,4}|₽|р)\>\.?(?: (?:шт|кг|кажд[а-яё]{2})\>| за [а-яё]{2,12}| ?/ ?[а-яё]{1,8}\.?)?|${BARE_PRICE}|(?:в \d{1,2}(?::\d\d| (?:утра|дня|вечера|ночи|часов))|утром|днем|вечером|ночью)\>)`;

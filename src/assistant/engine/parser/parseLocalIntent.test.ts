@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { sanitizeAssistantReply } from '../actions/sanitizeReply.ts';
 import { card, SHOP, section } from '../testing/shop.ts';
 import type { IntentContext } from './intentTypes.ts';
@@ -79,7 +80,7 @@ describe('goods', () => {
     ['выдай 1 дрель с зарядкой со склада в офис', ONE_BY_ONE],
     ['выдай 2 дрели со склада Петру на объект', ONE_BY_ONE],
     ['пришло 10 дрелей на склад от Ромашки', movement('received', 10, 'a4', 'Ромашки', 'Склад')],
-    ['пришло 10 дрелей от Ромашки на склад за 8000', ONE_BY_ONE],
+    ['пришло 10 дрелей от Ромашки на склад за 8000', movement('received', 10, 'a4', 'Ромашки', 'Склад', 'за 8000')],
     ['выдай 2 дрели со склада на Лесной в цех', ONE_BY_ONE],
     ['выдай 2 дрели с гарантией на объект', ONE_BY_ONE],
     ['пришло 10 дрелей на склад по акту 15', ONE_BY_ONE],
@@ -228,14 +229,18 @@ describe('cards and sections', () => {
     ['добавь позицию «Молоток» 5 шт в раздел «Инструмент»', newCard('Молоток', 5, 'шт', 's2')],
     ['добавь позицию Молоток 5 шт', newCard('Молоток', 5, 'шт', null)],
     ['создай позицию Молоток в раздел Инструмент', newCard('Молоток', 0, 'шт', 's2')],
+    [
+      'добавь позицию Молоток 5 шт в раздел Инструмент по 300 рублей',
+      [expect.objectContaining({ quantity: 5, section_id: 's2', description: 'по 300 рублей' })],
+    ],
     ['добавь товар Труба 20', newCard('Труба 20', 0, 'шт', null)],
     ['добавь товар Труба 40 100 м', 'Уточни количество для «Труба».'],
     ['добавь товар Гипсокартон 40 листов', newCard('Гипсокартон', 40, 'шт', null)],
     ['добавь товар «Лампа 60 ватт»', newCard('Лампа 60 ватт', 0, 'шт', null)],
     ['добавь товар Шурупы 10 000 шт', newCard('Шурупы', 10_000, 'шт', null)],
     ['добавь товар лобзик, 3 штуки, на полку Б', newCard('лобзик', 3, 'шт', 's3')],
-    ['добавь товар лобзик за 500 рублей', null],
-    ['добавь товар лобзик за 500', null],
+    ['добавь товар лобзик за 500 рублей', [expect.objectContaining({ name: 'лобзик', description: 'за 500 рублей' })]],
+    ['добавь товар лобзик за 500', [expect.objectContaining({ name: 'лобзик', description: 'за 500' })]],
     ['в задачу помыть пол добавь товар швабра 2 шт', null],
     ['в Инструмент добавь товар Лобзик', null],
     ['добавь товар Ключ на 17 в Инструмент', newCard('Ключ на 17', 0, 'шт', 's2')],
@@ -243,6 +248,7 @@ describe('cards and sections', () => {
     ['создай раздел Крепёж и перенеси туда саморезы', ONE_BY_ONE],
     ['создай раздел Крепёж и добавь туда саморезы 10', ONE_BY_ONE],
     ['создай раздел Крепёж: саморезы 10', ONE_BY_ONE],
+    ['создай раздел Крепёж. Там будут болты', ONE_BY_ONE],
     ['создай раздел Крепёж и добавь 3 тюбика клея, 5 шт болтов', ONE_BY_ONE],
     ['переименуй дрель в перфоратор и спиши 2 дрели', ONE_BY_ONE],
     ['переименуй дрель в перфоратор и добавь описание', ONE_BY_ONE],
@@ -289,6 +295,10 @@ describe('cards and sections', () => {
       expect.objectContaining({ name: 'Кола', quantity: 24, section_id: 's2' }),
       expect.objectContaining({ quantity_change: 3, source_location: 'зала', target_location: 'гостей' }),
     ]);
+    expect(outcome('добавь товар Открытки 50 шт и спиши 3 со склада, помялись')).toMatchObject([
+      { name: 'Открытки', quantity: 50 },
+      { event_type: 'written_off', quantity_change: 3, source_location: 'Склад', note: 'помялись' },
+    ]);
   });
 
   test.each([
@@ -306,7 +316,7 @@ test('goods keep any name; the section of the accounts is none of theirs', () =>
   const sections = [section('m', 'Счета и кассы'), section('s1', 'Склад')];
   const assets = [...SHOP.assets, card('m3', 'Карта', '₽', { section_id: 'm' })];
   const inShop = (order: string) => outcome(order, { sections, assets });
-  expect(inShop('Добавь позицию Рис 5 кг в раздел Счета и кассы')).toMatchObject([{ section_id: null }]);
+  expect(inShop('Добавь позицию Рис 5 кг в раздел Счета и кассы')).toContain('Не вижу раздел «Счета и кассы»');
   expect(inShop('выдай 2 лопаты со склада на объект')).not.toContain('Счета и кассы');
   expect(inShop('Добавь позицию Бланк счёта 3 шт')).toMatchObject([{ name: 'Бланк счёта', quantity: 3 }]);
   expect(inShop('Переименуй дрель в Касса Эвотор')).toMatchObject([{ id: 'a4', name: 'Касса Эвотор' }]);
@@ -346,6 +356,10 @@ describe('money', () => {
     ['приход 20 гвоздей', null],
     ['создай кассу Запас с остатком 5000 рублей', [expect.objectContaining({ name: 'Запас', quantity: 5000 })]],
     ['внеси 500 в кассу северная', 'Не вижу кассу «северная». Сначала: «добавь кассу северная».'],
+    [
+      'положи 500 рублей на зарплатную карту',
+      'Не вижу кассу «зарплатная карта». Сначала: «добавь кассу зарплатная карта».',
+    ],
     ['оплати счёт 125 на 5000 рублей со сбера', [expect.objectContaining({ type: 'CREATE_TASK_DRAFT' })]],
     ['поступил кирпич на 5000 рублей', null],
     ['погаси 15 тысяч по долгу Семёнова', money('issued', 15_000, 'd1')],
@@ -404,7 +418,20 @@ describe('tasks', () => {
       'создай задачу Семёнову и Орловой проверить склад',
       task('Проверить склад', { assignee_name: 'Семёнову, Орловой' }),
     ],
-    ['создай задачу оплатить аренду до 5 числа', task('Оплатить аренду до 5 числа', { due_date: null })],
+    ['создай задачу поднять коробки до 5-го этажа', task('Поднять коробки до 5-го этажа', { due_date: null })],
+    ...[
+      ['оплатить аренду до 5 числа', 'Оплатить аренду'],
+      ['свести кассу 5-го в 10', 'Свести кассу'],
+      ['отправить акт 5 апр. в 10', 'Отправить акт'],
+      ['достать пирог через час и 20 минут', 'Достать пирог'],
+      ['сверить склад до конца месяца', 'Сверить склад'],
+      ['закрыть смену сегодня в полночь', 'Закрыть смену'],
+      ['заказать торт за 3 дня до 10 апреля', 'Заказать торт'],
+      ['сдать отчёт до 12 апреля включительно', 'Сдать отчёт'],
+    ].map(([order, title]): [string, unknown] => [
+      `создай задачу ${order}`,
+      task(title!, { due_date: expect.any(String) }),
+    ]),
     ['закрой задачу «Отчёт» и создай задачу купить краску', ONE_BY_ONE],
     ['создай задачу помыть пол, создай задачу купить краску', ONE_BY_ONE],
     ['создай задачу: узнать, если не придут', task('Узнать, если не придут')],
@@ -443,6 +470,8 @@ describe('other commands', () => {
     ['Duroz, переключи язык на английский', [{ type: 'UPDATE_PROFILE_DRAFT', language: 'en' }]],
     ['переключи на английский и создай задачу', [expect.objectContaining({ type: 'CREATE_TASK_DRAFT' })]],
     ['добавь меня в команду по коду ab12cd', [{ type: 'CREATE_TEAM_INVITE', invite_code: 'AB12CD' }]],
+    ['пригласи в команду ID · E29B541C', [{ type: 'CREATE_TEAM_INVITE', invite_code: 'E29B541C' }]],
+    ['добавь по коду e29b 541c', [{ type: 'CREATE_TEAM_INVITE', invite_code: 'E29B541C' }]],
     ['код приглашения: XK42PL', [{ type: 'CREATE_TEAM_INVITE', invite_code: 'XK42PL' }]],
     ['открой команду', [{ type: 'OPEN_APP_VIEW', view: 'profile' }]],
     ['зайди в аналитику', [{ type: 'OPEN_APP_VIEW', view: 'analytics' }]],
@@ -452,6 +481,16 @@ describe('other commands', () => {
       [{ type: 'UPDATE_INVENTORY_EVENT_DRAFT', id: 'e1', quantity_change: 5 }],
     ],
   ])('%s', (text, expected) => expect(outcome(text)).toEqual(expected));
+
+  test.each([
+    ['исправь последнюю оплату: не с кассы, а со Сбера', { asset_id: 'm2', asset_name: 'Сбер' }],
+    ['исправь последнюю оплату: с кассы на Сбер', { asset_id: 'm2', asset_name: 'Сбер' }],
+    ['исправь последнюю оплату: с кассы на аренду', { source_location: 'Касса Основная', target_location: 'аренду' }],
+  ])('%s', (text, changes) => {
+    const paid = { id: 'e2', event_type: 'issued', quantity_change: 900, asset_id: 'm1', asset_name: 'Касса Основная' };
+    const corrected = outcome(text, { events: [paid as InventoryEvent] });
+    expect(corrected).toEqual([{ type: 'UPDATE_INVENTORY_EVENT_DRAFT', id: 'e2', ...changes }]);
+  });
 
   test('without a network, what only the server can do is said at once', () => {
     const offline = { offline: true };

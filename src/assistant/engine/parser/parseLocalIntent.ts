@@ -1,7 +1,11 @@
 import { russian } from '../../../core/text/russianPattern.ts';
+import { WEEKDAY } from '../../../core/time/weekdayNames.ts';
+import { movementNamed } from '../../../core/warehouse/movementWords.ts';
 import { worksOffline } from '../actions/offlineActions.ts';
 import { offlineLimitText } from '../actions/progressText.ts';
 import { type NamedSteps, wrapSteps } from '../namedSteps.ts';
+import type { ProposedAction } from '../orchestrator/requestTypes.ts';
+import { stripPersonaAddress } from '../personaAddress.ts';
 import { HELLO } from '../requests/smallTalk.ts';
 import { commandApp } from './appCommands.ts';
 import { answerAboutApp, answerAboutTasks } from './appQuestions.ts';
@@ -9,6 +13,8 @@ import {
   ask,
   type IntentContext,
   type IntentResult,
+  isReply,
+  outcomeOf,
   PASS,
   type ParserStep,
   STOP,
@@ -17,24 +23,21 @@ import {
 import { createMoneyAccount } from './money/accounts.ts';
 import { recordMoney } from './money/movements.ts';
 import { ordersNothing } from './ordersNothing.ts';
-import { stripPersonaAddress } from './personaAddress.ts';
 import { readRequest } from './readRequest.ts';
 import { rememberFact } from './rememberFact.ts';
-import { leaveLookUps, leaveNonOrders, leaveReports, leaveTalk, leaveTaskEdits } from './reservedTexts.ts';
-import { WEEKDAY } from './russianDay.ts';
+import { askAboutOthersWords, leaveNonOrders, leaveReports, leaveTalk } from './reservedTexts.ts';
 import { askForOneOrder, joinResults, splitOrders } from './severalOrders.ts';
 import { correctMovement } from './stock/correctMovement.ts';
 import { createCard } from './stock/createAsset.ts';
-import { describeCard, moveCard, renameCard, setQuantity, writeSerialNumbers } from './stock/editAsset.ts';
+import { describeCard, moveCard, rename, setQuantity, writeSerialNumbers } from './stock/editAsset.ts';
 import { commitIssueList } from './stock/issueListCommit.ts';
 import { recordBegunWriteOff, recordMovement } from './stock/movements.ts';
 import { createCardWithMovement } from './stock/newItemWithOperation.ts';
-import { createSection, createSectionWithItems, renameSection } from './stock/sections.ts';
+import { createSection } from './stock/sections.ts';
 import { withAssignee } from './tasks/askedAssignee.ts';
 import { createDescribedTask, createOrderedTask } from './tasks/createTask.ts';
 import { offerTaskForProblem } from './tasks/problemOffer.ts';
 import { editTask } from './tasks/taskEdits.ts';
-import { createTaskWithResources } from './tasks/taskWithResources.ts';
 
 const LATER = russian`\<(?:завтра|послезавтра|потом|позже|после|через|кажд[а-яё]{2}|следующ[а-яё]{2}|(?:во?|к|до) ${WEEKDAY})\>`;
 
@@ -51,38 +54,58 @@ const forNow = (steps: NamedSteps<ParserStep>): NamedSteps<ParserStep> =>
     steps,
   );
 
+/**
+ * Nothing is said about records that the user may not see, and nothing is asked for an order that he may not give: to
+ * him they would seem empty.
+ */
+const within = (action: Pick<ProposedAction, 'type' | 'payload'>, steps: NamedSteps<ParserStep>) =>
+  wrapSteps<ParserStep>(
+    (step) => (request, context) => {
+      const outcome = outcomeOf(() => step(request, context));
+      const refusal = isReply(outcome) ? context.refusalOf?.(outcome.actions[0] ?? action) : null;
+      return refusal ? ask(refusal) : outcome;
+    },
+    steps,
+  );
+const onStock = (steps: NamedSteps<ParserStep>) => within({ type: 'CREATE_INVENTORY_EVENT_DRAFT', payload: {} }, steps);
+const onTasks = (steps: NamedSteps<ParserStep>) => within({ type: 'CREATE_TASK_DRAFT', payload: {} }, steps);
+
+/** «Спиши муку», where no goods are to be seen */
+const refuseMovement: ParserStep = ({ order }, context) => {
+  const refusal = movementNamed(order) && context.refusalOf?.({ type: 'CREATE_INVENTORY_EVENT_DRAFT', payload: {} });
+  return refusal ? ask(refusal) : PASS;
+};
+
 /** The first step that recognises a text decides, so a narrow wording stands before a wide one. */
 const STEPS: NamedSteps<ParserStep> = {
   answerAboutTasks,
   answerAboutApp,
   leaveTalk,
-  leaveLookUps,
   commandApp,
   // Every step below may write.
+  askAboutOthersWords,
   leaveNonOrders,
-  ...forNow({ recordBegunWriteOff }),
+  ...onStock(forNow({ recordBegunWriteOff })),
   rememberFact,
-  commitIssueList,
-  ...forNow({ createCardWithMovement }),
-  editTask,
-  leaveTaskEdits,
+  ...onStock({ commitIssueList, ...forNow({ createCardWithMovement }) }),
+  ...onTasks({ editTask }),
   // Names run to the end of an order, and would take another one in.
   askForOneOrder,
-  renameSection,
+  ...onStock(forNow({ rename })),
   leaveReports,
-  correctMovement,
-  createTaskWithResources,
-  createOrderedTask,
-  createSectionWithItems,
-  createSection,
-  // Accounts before goods: «добавь кассу» makes no stock card.
-  createMoneyAccount,
-  createCard,
-  writeSerialNumbers,
-  describeCard,
-  ...forNow({ renameCard, setQuantity, moveCard, recordMoney, recordMovement }),
-  offerTaskForProblem,
-  createDescribedTask,
+  ...onStock({ correctMovement }),
+  ...onTasks({ createOrderedTask }),
+  ...onStock({
+    createSection,
+    // Accounts before goods: «добавь кассу» makes no stock card.
+    createMoneyAccount,
+    createCard,
+    writeSerialNumbers,
+    describeCard,
+    ...forNow({ setQuantity, moveCard, recordMoney, recordMovement }),
+    refuseMovement,
+  }),
+  ...onTasks({ offerTaskForProblem, createDescribedTask }),
 };
 
 /**
@@ -111,7 +134,7 @@ export function ordersOf(text: string): string[] {
 function readOrder(text: string, context: IntentContext): IntentResult | null {
   const outcome = decideOrder(text, context)?.outcome ?? STOP;
   if (outcome === STOP) return null;
-  const result = withAssignee(outcome, context);
+  const result = outcomeOf(() => withAssignee(outcome, context));
   return context.offline ? withinReach(result) : result;
 }
 
@@ -120,7 +143,7 @@ export function decideOrder(text: string, context: IntentContext): Decision | nu
   const request = readRequest(text, context.sections);
   if (!request.text) return null;
   for (const [step, decide] of Object.entries(STEPS)) {
-    const outcome = decide(request, context);
+    const outcome = outcomeOf(() => decide(request, context));
     if (outcome !== PASS) return { step, outcome };
   }
   return null;

@@ -1,8 +1,8 @@
 import { russian } from '../../../core/text/russianPattern.ts';
 import type { AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
 import { namedInFull } from '../../../reports/namedInFull.ts';
+import { stripPersonaAddress } from '../personaAddress.ts';
 import type { UserRequest } from './intentTypes.ts';
-import { stripPersonaAddress } from './personaAddress.ts';
 
 const PLEASE = russian`(?:^|,? )(?:пожалуйста|плиз|пж)(?:,? |[.!…]{0,9}$)`;
 

@@ -1,5 +1,7 @@
+import { isCalledSo } from '../../../core/people/firstNames.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { isAnalyticsLayoutCommand } from '../../../core/warehouse/analyticsLayout/commands.ts';
+import { asOrder, movementWords } from '../../../core/warehouse/movementWords.ts';
 import {
   isDocumentRequest,
   isFinanceReportRequest,
@@ -7,55 +9,58 @@ import {
 } from '../../../reports/requests/documentRequests.ts';
 import { isPeriodReportRequest, isShiftHandoverRequest } from '../../../reports/requests/fileRequests.ts';
 import { isStockQuestion } from '../../../reports/requests/stockRequests.ts';
-import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
-import { isErrand } from '../requests/errands.ts';
 import { isSmallTalk } from '../requests/smallTalk.ts';
-import { isStockInfoRequest } from '../requests/stockInfoRequest.ts';
-import { PASS, type ParserStep, STOP } from './intentTypes.ts';
+import { isStockInfoRequest } from '../requests/stockMove.ts';
+import { ask, PASS, type ParserStep, STOP } from './intentTypes.ts';
 import { ordersNothing } from './ordersNothing.ts';
+import { isErrand } from './tasks/errands.ts';
+import { isMember } from './tasks/personName.ts';
 import { problemSuggestion } from './tasks/problemOffer.ts';
-import { isTaskEditRequest } from './tasks/taskEdits.ts';
 
 /** Texts that are no order to the parser; whoever asked it goes on with other answers. */
 
-const NEGATION = russian`^не\s(?!(?:забудь|забывай|работает)(?:\s|$))`;
 const TALK = russian`^(?:как|зачем|почему|объясни|расскажи|если|допустим|представь)\s`;
 const TRANSLATION = russian`^переведи (?:на )?(?:английский|русский)`;
+const LOOK_UP = russian`^(?:покажи|найди|посчитай|сколько|проверь) .{0,400}(?:остат|баланс|сумм|комментари|создан|по заказу|за (?:вчера|сегодня|период|недел))`;
 
 export const leaveTalk: ParserStep = ({ text, order }) =>
-  isSmallTalk(text) || [NEGATION, TALK, TRANSLATION].some((wording) => says(order, wording)) ? STOP : PASS;
+  isSmallTalk(text) || [TALK, TRANSLATION, LOOK_UP].some((wording) => says(order, wording)) ? STOP : PASS;
+
+const SAYS = '(?:прос[ия]т|хо(?:чет|тят)|вел(?:ит|ел[аи]?)|говор(?:ит|ят|ила?)|сказал[аи]?|(?:по)?просил[аи]?)';
+const SOMEBODYS_WORDS = russian`^(?<who>[а-яё]{2,20}(?: [а-яё]{2,20})?)(?:: ?| ${SAYS}:? )(?<order>${movementWords(['order', 'infinitive'])}.{1,200})$`;
+
+/** «глеб: спиши 1 кружку», «вера просит списать…»: whoever writes it may only pass it on. */
+export const askAboutOthersWords: ParserStep = ({ order }, { people = [] }) => {
+  const { who = '', order: wanted } = order.match(SOMEBODYS_WORDS)?.groups ?? {};
+  const isSomebody =
+    says(order, russian`^[^:]{2,40} ${SAYS}\>`) || who.split(' ').some(isCalledSo) || isMember(who, people);
+  return wanted && isSomebody ? ask(`Записать это? Тогда скажите сами: «${asOrder(wanted)}».`) : PASS;
+};
 
 /** What orders nothing ends here, though a problem that it tells of is still offered as a task. */
 export const leaveNonOrders: ParserStep = ({ text, order }, context) =>
   ordersNothing(order) ? (problemSuggestion(text, context) ?? STOP) : PASS;
-
-const LOOK_UP = russian`^(?:покажи|найди|посчитай|сколько|проверь)\s`;
-const LOOKED_UP = russian`остат|баланс|сумм|комментари|создан|по заказу|за (?:вчера|сегодня|период|недел)`;
-
-export const leaveLookUps: ParserStep = ({ order }) => (says(order, LOOK_UP) && says(order, LOOKED_UP) ? STOP : PASS);
-
-/** A change of a task that no wording could read must not become a new task. */
-export const leaveTaskEdits: ParserStep = ({ text }) =>
-  isTaskEditRequest(text) && !isTaskCreationRequest(text) ? STOP : PASS;
 
 const STOCK_CHANGE = russian`создай|добавь|серийн|описан|переимен|задач|проблем|остаток|примечан`;
 
 /** Money given «под отчёт» is no report. */
 const ON_ACCOUNT = russian` под отчет\>`;
 
+const REPORT_REQUESTS = [
+  isStockInfoRequest,
+  isAnalyticsLayoutCommand,
+  isPeriodReportRequest,
+  isWarehouseDocumentRequest,
+  isDocumentRequest,
+  isFinanceReportRequest,
+  isShiftHandoverRequest,
+];
+
 /** Reports, documents and questions about the stock. A task may be about any of them: «создай задачу составить акт». */
 export const leaveReports: ParserStep = ({ text, order, unnamed }) => {
   if (isErrand(text) || isErrand(order)) return PASS;
+  const asked = unnamed.replace(ON_ACCOUNT, '');
   const asksForReport =
-    isStockInfoRequest(unnamed) ||
-    (isStockQuestion(unnamed) && !says(text, STOCK_CHANGE)) ||
-    isAnalyticsLayoutCommand(unnamed) ||
-    [
-      isPeriodReportRequest,
-      isWarehouseDocumentRequest,
-      isDocumentRequest,
-      isFinanceReportRequest,
-      isShiftHandoverRequest,
-    ].some((isRequest) => isRequest(unnamed.replace(ON_ACCOUNT, '')));
+    REPORT_REQUESTS.some((isRequest) => isRequest(asked)) || (isStockQuestion(asked) && !says(text, STOCK_CHANGE));
   return asksForReport ? STOP : PASS;
 };

@@ -1,9 +1,12 @@
 import { russian, says } from '../../../core/text/russianPattern.ts';
+import { movementWords } from '../../../core/warehouse/movementWords.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
+import { ownOrders } from '../advice/ownOrders.ts';
+import type { KnownRecords } from '../advice/told.ts';
 import { ask, type IntentResult, PASS, type ParserStep } from './intentTypes.ts';
-import { type KnownRecords, ownExamples } from './ownExamples.ts';
+import { withoutFreeText } from './ordersNothing.ts';
 
-const MOVE = '(?:выдай|спиши|прими|оприходуй|перемести|перекинь|внеси|переведи|сними|положи)(?:те)?';
+const MOVE = `(?:${movementWords(['order'])}|(?:внеси|переведи|сними|положи)(?:те)?)`;
 const ERRAND = '(?:позвони|купи|закажи|проверь)(?:те)?';
 const CREATE = '(?:создай|заведи)(?:те)?';
 const CHANGE =
@@ -16,7 +19,7 @@ const FIRST_MOVES = russian`^${MOVE}\>`;
 const NEXT_ORDER = russian`${AND}(?=${NEW_ORDER}\>)`;
 const FIRST_ERRAND = russian`^${ERRAND}\>`;
 /** «купи хлеб и положи в холодильник» is one errand; counted goods or money are an order of their own. */
-const NEXT_COUNTED = russian`${AND}(?=(?:выдай|спиши|прими|оприходуй|внеси)(?:те)? .{0,60}?\d)`;
+const NEXT_COUNTED = russian`${AND}(?=(?:${movementWords(['order'])}|внеси(?:те)?) .{0,60}?\d)`;
 
 /**
  * «выдай 5 молотков со склада на объект и создай задачу проверить дрель» holds two orders. A task takes the rest of the
@@ -35,10 +38,10 @@ export function splitOrders(text: string): string[] {
 }
 
 /** The reply to a sentence of which only a piece could be booked. */
-export const askOneByOne = (text: string, records: KnownRecords): IntentResult =>
-  ask(
-    `Поняла не всё. Пришлите поручения по одному и коротко, например: «${ownExamples(text, records).orders.goods[0]}».`,
-  );
+export function askOneByOne(text: string, records: KnownRecords): IntentResult {
+  const { goods, tasks } = ownOrders(text, records);
+  return ask(`Поняла не всё. Пришлите поручения по одному и коротко, например: «${goods[0] ?? tasks[0]}».`);
+}
 
 const ORDER = russian`^${ANY_ORDER}\>`;
 
@@ -47,14 +50,11 @@ export const isOrder = (text: string): boolean => says(text, ORDER);
 const NAMES_A_RECORD = russian`^(?:${CREATE}|${CHANGE})\>`;
 const ITEMS_OF_SECTION = russian`раздел.{1,80}? и (?:добавь|заведи|поставь)\>`;
 const FURTHER_ORDER = russian`${AND}(?:(?:потом|затем) )?${ANY_ORDER}\>`;
-const FREE_TEXT = russian`(?:примечани|описани|комментари|пометк).{0,500}$`;
 
 /** «создай раздел Крепёж и перенеси туда саморезы»: the second order is no part of the name. */
 export const askForOneOrder: ParserStep = ({ order }, context) => {
   if (!says(order, NAMES_A_RECORD) || isTaskCreationRequest(order)) return PASS;
-  return says(order.replace(FREE_TEXT, '').replace(ITEMS_OF_SECTION, ''), FURTHER_ORDER)
-    ? askOneByOne(order, context)
-    : PASS;
+  return says(withoutFreeText(order).replace(ITEMS_OF_SECTION, ''), FURTHER_ORDER) ? askOneByOne(order, context) : PASS;
 };
 
 /** One answer to several orders. Nothing is done while one of them is unclear. */

@@ -1,32 +1,38 @@
-import { stripLeadingUnitWord } from '../../../core/text/unitWords.ts';
-import { sectionNameById } from '../../../core/warehouse/findAssets.ts';
+import { goodsCounted } from '../../../core/text/unitWords.ts';
+import { findSection, sectionNameById } from '../../../core/warehouse/findAssets.ts';
 import { stockSections } from '../../../core/warehouse/stockSections.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
 import { CHOICES_SHOWN, inOrder, oneOf } from './answers.ts';
-import { answerOrAsk, ask, type IntentContext, type IntentResult } from './intentTypes.ts';
+import { answerOrAsk, type IntentContext, refuse, type SaidBefore } from './intentTypes.ts';
 
-/** The card that is meant where a name fits one or more; which of several is the user's to say. */
-export function chooseCard(found: readonly Asset[], context: IntentContext): Asset | IntentResult {
+/** Which of these is meant is the user's to say, by any of its names. */
+export function chooseOne<Item>(
+  which: string,
+  found: readonly Item[],
+  namesOf: (item: Item) => readonly string[],
+  before: SaidBefore,
+): Item {
+  const choices = inOrder(found, (item) => namesOf(item)[0]);
+  const labels = choices.slice(0, CHOICES_SHOWN).map((item) => namesOf(item)[0]);
+  return answerOrAsk(`${which}: ${labels.join(', ')}?`, oneOf(choices, namesOf), before);
+}
+
+/** The card that is meant where a name fits one or more. */
+export function chooseCard(found: readonly Asset[], context: IntentContext): Asset {
   if (found.length === 1) return found[0];
   const isOneArticle = new Set(found.map(({ name }) => name)).size === 1;
   const shelfOf = (card: Asset) => (isOneArticle && sectionNameById(context.sections, card.section_id)) || '';
-  const labelOf = (card: Asset) => (shelfOf(card) ? `${card.name} (${shelfOf(card)})` : card.name);
-  const cards = inOrder(found, labelOf);
-  const question = `Какая позиция: ${cards.slice(0, CHOICES_SHOWN).map(labelOf).join(', ')}?`;
-  return answerOrAsk(
-    question,
-    oneOf(cards, (card) => [labelOf(card), shelfOf(card)].filter(Boolean)),
-    context,
-  );
+  const namesOf = (card: Asset) => (shelfOf(card) ? [`${card.name} (${shelfOf(card)})`, shelfOf(card)] : [card.name]);
+  return chooseOne('Какая позиция', found, namesOf, context);
 }
 
 /** The section for goods that no card stands for yet: with it the card is made together with its movement. */
-export function askForSection(hint: string, context: IntentContext): AssetSection | IntentResult {
+export function askForSection(hint: string, context: IntentContext): AssetSection {
   const byName = inOrder(stockSections(context.sections, context.assets), ({ name }) => name);
   const sections = byName.toSorted((one, other) => one.sort_order - other.sort_order);
-  const item = stripLeadingUnitWord(hint) || hint;
+  const item = goodsCounted(hint);
   if (sections.length === 0) {
-    return ask(
+    return refuse(
       `Позиции «${item}» пока нет на складе. Сначала добавьте позицию «${item}» на склад, чтобы к ней можно было привязать операцию.`,
     );
   }
@@ -40,6 +46,18 @@ export function askForSection(hint: string, context: IntentContext): AssetSectio
   );
 }
 
+/** The section of that name, or the question which is meant: a place that nobody knows is not passed over. */
+export function knownSection(name: string, context: IntentContext): AssetSection {
+  const sections = stockSections(context.sections, context.assets);
+  return (
+    findSection(sections, name) ??
+    answerOrAsk(
+      `Не вижу раздел «${name}». Уточни название как в списке.`,
+      oneOf(sections, (section) => [section.name]),
+      context,
+    )
+  );
+}
+
 /** «добавь её в раздел Крепёж» → «Крепёж» */
-const sectionIn = (words: string): string =>
-  words.replace(/[.!]+$/, '').replace(/^(?:.{0,200}\s)?(?:раздел[еа]?|полк[уеа])\s+/i, '');
+const sectionIn = (words: string): string => words.replace(/^(?:.{0,200}\s)?(?:раздел[еа]?|полк[уеа])\s+/i, '');

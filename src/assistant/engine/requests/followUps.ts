@@ -1,5 +1,6 @@
 import { normalizeText } from '../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
+import { MOVEMENTS } from '../../../reports/requests/requestWords.ts';
 
 const BARE_RETRY = russian`^(?:еще раз(?: сделай)?|повтори(?: действие)?|попробуй снова)[.!?…]{0,20}$`;
 
@@ -10,7 +11,7 @@ const RETRY_OF_A_WRITE = [
   russian`(?:еще раз|повтор).{0,48}(?:добав|внес|занес|запис|сохран|зафиксир|провед|созда|обнов)`,
   russian`\<не (?:сохран|запис|добав|внес)`,
 ];
-const SPOKE_OF_WRITING = russian`ресурс|учет|склад|позици|операци|выдач|приход|списан|задач|актив|созда|обнов|добав|внес|не получилось выполнить действие`;
+const SPOKE_OF_WRITING = russian`ресурс|учет|склад|позици|операци|\<${MOVEMENTS}|задач|актив|созда|обнов|добав|внес|не получилось выполнить действие`;
 
 /** Whether the user wants a failed write repeated; `earlier` is what the assistant said before. */
 export function isRetryWriteRequest(text: unknown, earlier: string | readonly string[]): boolean {

@@ -8,24 +8,21 @@ import {
 } from './personaPicture.ts';
 import { isImageRequest, isRepeatPictureRequest } from './pictures.ts';
 
-/** What the newest picture request among earlier messages was about. */
-function latestImageSubject(earlierTexts: readonly string[]): string {
-  const request = earlierTexts.findLast(
-    (text) =>
-      text.trim() !== '' && !isRepeatPictureRequest(text) && (isSelfPictureRequest(text) || isImageRequest(text)),
-  );
-  if (!request) return '';
-  if (isSelfPictureRequest(request)) return buildPersonaImagePrompt(request);
-  return extractImageSubject(request) || request.slice(0, IMAGE_QUERY_MAX_LENGTH);
-}
+/** What a request wants to see. */
+const subjectOf = (request: string): string =>
+  isSelfPictureRequest(request)
+    ? buildPersonaImagePrompt(request)
+    : (isImageRequest(request) && extractImageSubject(request)) || request;
 
-/** What the picture service is asked for; «другую» repeats the last query. */
+/** What the picture service is asked for; «другую» repeats the last query, or the newest picture request before it. */
 export function pickImageQuery(text: string, earlierTexts: readonly string[] = [], lastQuery = ''): string {
   const request = text.trim();
   if (isSelfPictureRequest(request)) return buildPersonaImagePrompt(request);
-  const repeated = isRepeatPictureRequest(request) ? lastQuery.trim() || latestImageSubject(earlierTexts) : '';
-  const subject = repeated || (isImageRequest(request) && extractImageSubject(request)) || request;
-  return subject.slice(0, IMAGE_QUERY_MAX_LENGTH);
+  const earlier = earlierTexts.findLast(
+    (one) => !isRepeatPictureRequest(one) && (isSelfPictureRequest(one) || isImageRequest(one)),
+  );
+  const repeated = isRepeatPictureRequest(request) && (lastQuery.trim() || (earlier && subjectOf(earlier)));
+  return (repeated || subjectOf(request)).slice(0, IMAGE_QUERY_MAX_LENGTH);
 }
 
 export function buildGenerateImageAction(

@@ -1,6 +1,7 @@
 import { normalizeText } from '../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
-import { SEND_PICTURE_PATTERN } from '../../../reports/requests/requestWords.ts';
+import { movementWords } from '../../../core/warehouse/movementWords.ts';
+import { MOVEMENTS, SEND_PICTURE_PATTERN } from '../../../reports/requests/requestWords.ts';
 import { isStockQuestion } from '../../../reports/requests/stockRequests.ts';
 import { PERSONA_NAMES } from '../personaNames.ts';
 
@@ -25,8 +26,8 @@ export const isNewImageRequest = (text: unknown, repeatsLastAction: boolean): bo
   !repeatsLastAction && isImageRequest(text);
 
 const PICTURE_WORD = russian`фотк|фото|картинк|изображен|рисунк|иллюстрац`;
-const DATA_WORD = russian`ресурс|учет|склад|задач|проблем|операц|выдач|приход|списан|документ|файл|раздел|остат`;
-const WRITING_VERB = russian`добав|внес|занес|запис|сохран|зафиксир|провед|созда|обнов|переимен|перенес|спис`;
+const DATA_WORD = russian`ресурс|учет|склад|задач|проблем|операц|\<${MOVEMENTS}|документ|файл|раздел|остат`;
+const WRITING_VERB = russian`добав|внес|занес|запис|сохран|зафиксир|провед|созда|обнов|переимен|перенес|\<${movementWords()}`;
 const AGAIN = [
   russian`^(?:еще|снова|повтор|другую|другое|такую же|похож|вариац)`,
   russian`(?:скинь|пришли|покажи|дай|закинь|отправь|нарисуй|сфоткай).{0,16}(?:еще|снова|повтор|другую|другое)`,

@@ -1,7 +1,7 @@
 import { normalizeText } from '../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { isStockQuestion } from '../../../reports/requests/stockRequests.ts';
-import { DAY_PHRASE } from '../parser/russianDay.ts';
+import { DAY_PHRASE } from '../dates/russianDay.ts';
 
 const QUESTION_WORD = /^(?:что|сколько|как|где|какой|какая|какие|кто|куда|откуда|зачем|почему)\s/;
 

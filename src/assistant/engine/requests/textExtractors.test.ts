@@ -4,7 +4,6 @@ import {
   cleanListItem,
   extractIssueSource,
   extractQuotedNote,
-  mentionsPieceCount,
   startsWithInstruction,
 } from './textExtractors.ts';
 
@@ -21,8 +20,6 @@ test.each([
 ])('the source of «%s»', (text, place) => expect(extractIssueSource(text)).toBe(place));
 
 test('small tests of a request', () => {
-  expect(['количество: 5', '5 шт', '3 комплекта', 'штук 4'].every(mentionsPieceCount)).toBe(true);
-  expect(mentionsPieceCount('5 кг')).toBe(false);
   expect(['надо проверить', 'Исправь место', 'измени'].every(startsWithInstruction)).toBe(true);
   expect(['надолго', 'склад'].some(startsWithInstruction)).toBe(false);
   expect(asksToRecordOperation('добавь это в операции')).toBe(true);

@@ -1,6 +1,5 @@
 import { normalizeText } from '../../../core/text/normalizeText.ts';
 import { firstMatch, russian, says } from '../../../core/text/russianPattern.ts';
-import { parseStockMoveSentence, type StockMoveType } from './stockMove.ts';
 
 /** A note holds the beginning of the user's words, never the whole of a long message. */
 export const NOTE_MAX_LENGTH = 240;
@@ -14,35 +13,6 @@ const INSTRUCTION = russian`^(?:(?:надо|нужно|необходимо|сл
 
 /** Whether a value opens with an instruction, which must not be stored as a place or a note. */
 export const startsWithInstruction = (text: unknown): boolean => says(normalizeText(text), INSTRUCTION);
-
-const PIECE_COUNT = russian`\d ?(?:шт|комплект)|(?:количеств\w{0,4}|штук) ?[:=]? ?\d`;
-
-/** «5 шт», «количество: 5» */
-export const mentionsPieceCount = (text: unknown): boolean => says(text, PIECE_COUNT);
-
-/** The fields of a new movement that the user's own words state in full. */
-export interface TextEventDraft {
-  event_type: StockMoveType;
-  quantity_change: number;
-  asset_name: string;
-  source_location: string;
-  target_location: string;
-  note: string;
-}
-
-export function inventoryDraftFromText(text: unknown): TextEventDraft | null {
-  const move = parseStockMoveSentence(text);
-  return (
-    move && {
-      event_type: move.eventType,
-      quantity_change: move.qty,
-      asset_name: move.assetHint,
-      source_location: move.source,
-      target_location: move.target,
-      note: String(text).slice(0, NOTE_MAX_LENGTH),
-    }
-  );
-}
 
 const NOTES = [
   russian`(?:описани[ея]|примечан\w{0,5}|в операци\w{0,4})[:\s]{1,9}[«"]?(?<note>[^»"]{3,240})`,

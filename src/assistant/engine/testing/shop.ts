@@ -4,7 +4,7 @@ import type { IntentContext } from '../parser/intentTypes.ts';
 export const card = (id: string, name: string, unit = 'шт', more: Partial<Asset> = {}) =>
   ({
     ...{ id, name, unit, kind: unit === '₽' ? 'account' : 'goods' },
-    ...{ category: 'material', status: 'available', section_id: null, ...more },
+    ...{ category: 'material', status: 'available', quantity: 100, section_id: null, ...more },
   }) as Asset;
 export const section = (id: string, name: string) => ({ id, name, sort_order: 0 }) as AssetSection;
 

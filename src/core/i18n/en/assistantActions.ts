@@ -137,6 +137,9 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
   'Комментарий не сохранился.': 'The comment was not saved.',
   'Комментарий к «{title}» сохранён.': 'The comment on “{title}” is saved.',
   'Статус «{name}»: {status}.': 'Status of “{name}”: {status}.',
+  'срок «{name}»: {due}': 'due date of “{name}”: {due}',
+  'задача «{name}» обновлена, срок: {due}': 'task “{name}” updated, due: {due}',
+  'срок «{name}» убран': 'due date of “{name}” removed',
   'Новый статус: {status}.': 'New status: {status}.',
   'Исполнитель не состоит в этом пространстве.': 'The assignee does not belong to this workspace.',
   'Уточните исполнителя и действие: добавить, убрать или заменить.':

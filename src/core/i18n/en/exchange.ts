@@ -167,6 +167,7 @@ export const EN_EXCHANGE: Record<string, string> = {
     'The connection to the other system was broken, or it does not answer. Try again later.',
   'Нет доступа к внешней системе. Проверьте адрес и токен.':
     'No access to the other system. Check the address and the token.',
+  'Внешняя система присылает слишком много данных.': 'The other system sends too much data.',
   'Во внешней системе больше 500 таких записей, обмен рассчитан на 500.':
     'The other system has more than 500 such records; the exchange is made for 500.',
   'В пространстве больше 500 таких записей, обмен рассчитан на 500.':
@@ -178,6 +179,8 @@ export const EN_EXCHANGE: Record<string, string> = {
   'изменена во внешней системе, а здесь удалена.': 'changed in the other system, but deleted here.',
   'изменена с обеих сторон. Приведите данные к одному виду в обеих системах.':
     'changed on both sides. Make the data agree in both systems.',
+  'изменена с обеих сторон ({fields}). Приведите данные к одному виду в обеих системах.':
+    'changed on both sides ({fields}). Make the data agree in both systems.',
   'ID и название обязательны.': 'the ID and the title are required.',
   'внешний ID повторяется.': 'the external ID is repeated.',
   'колонка не найдена.': 'the column was not found.',

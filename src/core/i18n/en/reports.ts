@@ -8,6 +8,7 @@ export const EN_REPORTS: Record<string, string> = {
   'с {date}': 'from {date}',
   'с {from} по {to}': '{from} to {to}',
   МСК: 'MSK',
+  'у вас {time}': 'your time {time}',
   Сформировано: 'Generated',
   'Сформировано в': 'Generated in',
   'Уточните период: нужны существующие даты, начало не позже окончания.':
@@ -15,6 +16,8 @@ export const EN_REPORTS: Record<string, string> = {
   'Уточните дату отчёта: такой даты нет в календаре.':
     'Please name the date of the report again: the calendar has no such day.',
   'Уточните длительность периода.': 'Please say how long the period is.',
+  'Уточните период. Понимаю такие: «за декабрь», «с 1 по 15 декабря», «за неделю», «с начала года», «за вторник».':
+    'Please say which period you mean. These I understand: «за декабрь» (December), «с 1 по 15 декабря» (December 1 to 15), «за неделю» (the last week), «с начала года» (since New Year), «за вторник» (Tuesday).',
 
   // Pieces that all reports share
   'DUROZ // ЭКОСИСТЕМА': 'DOROZ // ECOSYSTEM',

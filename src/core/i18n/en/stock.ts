@@ -21,8 +21,8 @@ export const EN_STOCK: Record<string, string> = {
   'Редактировать операцию': 'Edit operation',
   'У вас нет прав для изменения операций': 'You do not have permission to change operations',
   Позиция: 'Item',
-  'Вторую часть перемещения не проводила: первая не записана.':
-    'I did not record the second part of the transfer: the first was not recorded.',
+  'Перевод выполняется одной операцией. Укажите сумму, счёт списания и счёт зачисления.':
+    'A transfer is one operation. Name the amount, the account that pays and the account that receives.',
   'Причина движения или номер накладной…': 'Reason or delivery note number…',
   Доступно: 'Available',
   Характеристики: 'Properties',

@@ -61,6 +61,11 @@ const LIST: Record<string, string> = {
   'Результат по «{title}» сохранён. Ждём ещё {n}.': 'The result of “{title}” is saved. Waiting for {n} more.',
   'Не получилось выполнить «{title}»: {reason}. Ждём ещё {n}.':
     '“{title}” did not work out: {reason}. Waiting for {n} more.',
+  'Справились не все': 'Not everyone managed it',
+  '«{title}» завершена, но справились не все. Причина: {reason}. Ресурсы обновлены: {summary}.':
+    '“{title}” is finished, but not everyone managed it. Reason: {reason}. Resources updated: {summary}.',
+  '«{title}» завершена, но справились не все. Причина: {reason}':
+    '“{title}” is finished, but not everyone managed it. Reason: {reason}',
   'По «{title}» все отчитались; задача завершена. Причина: {reason}':
     'Everyone has reported on “{title}”, and the task is finished. Reason: {reason}',
   '«{title}» не выполнена: {reason}': '“{title}” was not done: {reason}',
@@ -72,7 +77,6 @@ const LIST: Record<string, string> = {
   'Все отчитались по задаче': 'Everyone has reported on the task',
   'Задача не выполнена': 'Task not done',
   'Причина сохранена': 'Reason saved',
-  'Все отчитались': 'Everyone has reported',
   'Не закрылось': 'Not closed',
   'Не записалось': 'Not saved',
   'Не удалось принять': 'Could not accept',
@@ -263,6 +267,7 @@ const CARD: Record<string, string> = {
   'Уточните маршрут ресурса': 'Say where the material comes from and goes',
   'Выберите участников этого пространства': 'Choose members of this workspace',
   'Выберите позицию этого пространства': 'Choose an item of this workspace',
+  'Укажите количество каждого материала': 'Enter the quantity of each material',
   'Выбранная позиция недоступна в этом пространстве. Выберите её заново.':
     'The chosen item is not available in this workspace. Choose it again.',
   'Связанная задача недоступна в этом пространстве.': 'A linked task is not available in this workspace.',
@@ -350,6 +355,10 @@ const CARD: Record<string, string> = {
   'Шаги задачи': 'Steps',
   'Дописать в описание': 'Add to the description',
   Дописать: 'Add',
+  'Ещё серийный номер': 'Another serial number',
+  'Ещё серийные номера': 'More serial numbers',
+  'У позиции может быть до {n} серийных номеров.': 'An item can have up to {n} serial numbers.',
+  'В карточке нет места «{quote}», или оно там не одно.': 'The card doesn’t say “{quote}”, or says it more than once.',
   'Новые шаги и отметки': 'New steps and ticks',
   'Правки в тексте': 'Changes in the text',
   'После задач': 'After the tasks',

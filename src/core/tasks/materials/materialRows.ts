@@ -46,16 +46,16 @@ export function resolveRowAsset(row: MaterialRow, assets: readonly NamedAsset[])
   return asset ? { ...row, assetId: asset.id, query: asset.name } : row;
 }
 
-/** Null while the row lacks its item or a quantity. */
+/** Null while the row names nothing. A line without an item or a quantity is refused when its task is saved. */
 export function rowToResourceLine(row: MaterialRow, assets: readonly NamedAsset[]): ResourceLine | null {
-  const qty = parseQuantityText(row.qty);
   const assetName = (assets.find(({ id }) => id === row.assetId)?.name ?? row.query).trim();
-  if (!(qty > 0) || !row.assetId || !assetName) return null;
+  if (!assetName) return null;
+  const qty = parseQuantityText(row.qty);
   return {
     key: row.key,
-    qty,
+    qty: Math.max(qty, 0) || 0,
     assetName,
-    assetId: row.assetId,
+    assetId: row.assetId || null,
     op: row.op,
     source: row.source.trim(),
     target: row.target.trim(),

@@ -93,10 +93,6 @@ function eventTypeFromWord(word: string | null | undefined): ResourceOp | null {
 
 export const cleanQuotedName = (text: string): string => singleSpaced(text.replace(/[«»"]/g, ''));
 
-/** «сколько … на складе» asks and plans nothing. */
-export const isStockCountQuestion = (text: string): boolean =>
-  russian`сколько.{0,40}(?:склад|остал)`.test(text) && !russian`подготов|на выдач`.test(text);
-
 export const prepareTaskTitle = (heading: string): string => `Подготовить ${heading.trim()}`.trim();
 
 function resourceOf(amount: string, assetName: string, op: ResourceOp | null): ParsedResource | null {

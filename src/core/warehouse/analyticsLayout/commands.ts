@@ -1,5 +1,6 @@
 import { normalizeText } from '../../text/normalizeText.ts';
 import { russian } from '../../text/russianPattern.ts';
+import { movementWords } from '../movementWords.ts';
 import { type AnalyticsCard, type AnalyticsLayout, defaultAnalyticsLayout, type LayoutSection } from './layout.ts';
 import { describeEventTypeFilter, parseEventTypeFilter } from './operationFilter.ts';
 
@@ -12,7 +13,7 @@ const ANALYTICS_PRESETS = [
 type AnalyticsPresetId = (typeof ANALYTICS_PRESETS)[number]['id'];
 
 /** A name that begins so is a word of the command and no shelf. */
-const LAYOUT_KEYWORD_PATTERN = russian`^(?:задач|бюджет|операц|все|приход|поступлен|приемк|расход|выдач|списан|перемещ)`;
+const LAYOUT_KEYWORD_PATTERN = russian`^(?:задач|бюджет|операц|все|${movementWords(['cases', 'spoken'])})`;
 
 const HIDE = '(?:скрой|убери|без)';
 const SHELF = 'полк(?:а|у|и|е)?';

@@ -1,46 +1,37 @@
 import { allMatches, russian } from '../../text/russianPattern.ts';
+import type { StockMoveType } from '../movementTable.ts';
+import { movementsAsked, movementWords } from '../movementWords.ts';
 import type { InventoryEventType } from '../stockVocabulary.ts';
 
 interface OperationGroup {
-  id: string;
+  move: StockMoveType;
   label: string;
   types: readonly InventoryEventType[];
 }
 
 const OPERATION_GROUPS: readonly OperationGroup[] = [
-  { id: 'in', label: 'Приходы', types: ['received', 'incoming', 'check_in', 'returned', 'create_asset'] },
-  { id: 'out', label: 'Расходы', types: ['issued', 'consumed'] },
-  { id: 'writeoff', label: 'Списания', types: ['written_off'] },
-  { id: 'move', label: 'Перемещения', types: ['transferred'] },
+  { move: 'received', label: 'Приходы', types: ['received', 'incoming', 'check_in', 'returned', 'create_asset'] },
+  { move: 'issued', label: 'Расходы', types: ['issued', 'consumed'] },
+  { move: 'written_off', label: 'Списания', types: ['written_off'] },
+  { move: 'transferred', label: 'Перемещения', types: ['transferred'] },
 ];
 
 const OPERATION_GROUP_TYPES = OPERATION_GROUPS.flatMap(({ types }) => types);
 
-// «Расходники» are goods.
-const EXPENSE = 'расход(?!ник)';
-const STEMS = ['приход', 'поступлен', 'приемк', EXPENSE, 'выдач', 'списан', 'перемещ'];
-const OPERATION = `(?:${STEMS.join('|')})\\w{0,9}`;
-
-/** A text without it names no movement-type filter. */
-const OPERATION_WORD_PATTERN = russian`(?:${STEMS.join('|')})`;
-
-const GROUP_WORDS = [
-  russian`приход|поступлен|приемк|возврат`,
-  russian`${EXPENSE}|выдач`,
-  russian`списан`,
-  russian`перемещ`,
-];
+const OPERATION = movementWords(['cases', 'spoken']);
 const ALL_OPERATIONS = russian`все операц|все типы операц|любые операц|все приходы и расход`;
 const ONLY_THESE = russian`только (?:по )?${OPERATION}|(?:отчет|выписк|сводк|pdf|пдф)\w{0,3} по ${OPERATION}|в аналитик\w{0,3} только ${OPERATION}`;
 const WITHOUT = russian`(?:без|кроме|исключая) ${OPERATION}(?: и ${OPERATION}){0,6}`;
 
 /** The movement types that a text names by their group, in the order of the groups. */
-const operationTypesNamed = (text: string): InventoryEventType[] =>
-  OPERATION_GROUPS.flatMap(({ types }, index) => (GROUP_WORDS[index].test(text) ? types : []));
+export function operationTypesNamed(text: string): InventoryEventType[] {
+  const asked = movementsAsked(text);
+  return OPERATION_GROUPS.flatMap(({ move, types }) => (asked.includes(move) ? types : []));
+}
 
 /** The movement types a request is limited to; null for all of them, undefined when it says nothing about them. */
 export function parseEventTypeFilter(text: string): InventoryEventType[] | null | undefined {
-  if (!OPERATION_WORD_PATTERN.test(text)) return undefined;
+  if (movementsAsked(text).length === 0) return undefined;
   if (ALL_OPERATIONS.test(text)) return null;
 
   const excluded = new Set(allMatches(text, WITHOUT).flatMap(([words]) => operationTypesNamed(words)));

@@ -3,6 +3,7 @@ import Pin from 'lucide-react/icons/pin';
 import Users from 'lucide-react/icons/users';
 import { type KeyboardEvent, type MouseEvent, type ReactNode, useRef } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
+import { useDay } from '../../../core/live/useDay.ts';
 import type { Workspace } from '../../../core/workspace/workspaceContext.ts';
 import { mergeClassNames } from '../../../ui/controls/classNames.ts';
 import { useLongPress } from '../../../ui/motion/useLongPress.ts';
@@ -55,6 +56,7 @@ export function ChatListRow({ onClick, onLongPress, ...content }: ChatListRowPro
 
 export function ChatRowContent({ entry, avatar, divided, unsent, bare }: ChatRowContentProps) {
   const unread = bare ? 0 : entry.unreadCount;
+  useDay();
   return (
     <span className="flex items-center gap-3.5" style={{ height: CHAT_ROW_HEIGHT }}>
       {avatar}

@@ -4,6 +4,7 @@ import type { DirectChatSummary } from '../../data/chatLists.ts';
 import { mergeChatList } from '../../data/mergeChatList.ts';
 import type { ChatMessageRow } from '../../data/messageTypes.ts';
 import { type ChatFilter, filterChatEntries, listChatEntries } from './chatEntries.ts';
+import { withChatStates } from './loadChatList.ts';
 import { countMessage } from './watchChatInbox.ts';
 
 const at = (minute: number) => `2026-03-05T10:0${minute}:00+00:00`;
@@ -46,6 +47,14 @@ test.each([
   const chat = chatWith('petr', 5, { unreadCount: 2 });
   const row = { conversation_id: 'petr', author_id, created_at: at(minute), ciphertext: '{"text":"Да"}' };
   expect({ ...chat, ...countMessage(chat, row as ChatMessageRow, 'anna') }.unreadCount).toBe(count);
+});
+
+test('a list that was read before a message came takes neither its count nor its line away', () => {
+  const shown = chatWith('Яков', 3, { unreadCount: 2, preview: 'Приехал', previewAt: at(3) });
+  expect(mergeChatList([shown], [chatWith('Яков', 2, { unreadCount: 1 })])).toEqual([shown]);
+  const lists = { direct: [shown, chatWith('Белова', 1)], team: [], source: 'server' as const };
+  const states = new Map([['Яков', { updatedAt: at(2), unreadCount: 1 }]]);
+  expect(withChatStates(lists, ['Яков', 'Белова'], states).direct).toEqual([shown]);
 });
 
 test('a fresh list blanks neither a preview nor the name of somebody whose profile could not be read', () => {

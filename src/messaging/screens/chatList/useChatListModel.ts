@@ -39,10 +39,6 @@ export function useChatListModel(userId: string, active: boolean, openId: string
     [data, spaces, pins, language, openId],
   );
 
-  useEffect(() => {
-    if (openId) return () => void reload();
-  }, [openId, reload]);
-
   const total = entries.reduce((sum, entry) => sum + entry.unreadCount, 0);
   useDockTotal(total, active && data.source === 'server');
 
@@ -63,6 +59,8 @@ export function useChatListModel(userId: string, active: boolean, openId: string
     remove(pinKey: string) {
       setPinned(pinKey, false);
       change((now = NO_CHATS) => ({ ...now, direct: now.direct.filter((chat) => chat.conversationId !== pinKey) }));
+      // An answer that is on its way may still hold it.
+      void reload();
     },
   };
 }

@@ -3,9 +3,17 @@ import { useWindowEvents } from '../../../core/events/useWindowEvents.ts';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { type Loaded, useLoader } from '../../../core/live/useLoader.ts';
 import { getSnapshot, putSnapshot, snapshotKey } from '../../../core/offline/snapshots.ts';
-import type { DirectChatSummary } from '../../data/chatLists.ts';
+import { type DirectChatSummary, loadChatStates } from '../../data/chatLists.ts';
 import { attachChatPreviews } from '../../data/chatPreviews.ts';
-import { allChats, type ChatLists, loadChatList, NO_CHATS, patchChats } from './loadChatList.ts';
+import {
+  allChats,
+  type ChatLists,
+  loadChatList,
+  mergeChatLists,
+  NO_CHATS,
+  patchChats,
+  withChatStates,
+} from './loadChatList.ts';
 import { countMessage, watchChatInbox } from './watchChatInbox.ts';
 
 const POLL_MS = 15_000;
@@ -16,43 +24,49 @@ export function useChatLists(userId: string, spaceIds: string[], active: boolean
   const key = snapshotKey(['direct-chats', userId]);
   const lists = useLoader<ChatLists>({
     key,
-    read: (shown) => loadChatList(userId, spaceIds, shown),
+    read: () => loadChatList(userId, spaceIds),
+    merge: mergeChatLists,
     copy: { read: () => readDeviceCopy(key) },
-    tables: [
-      { table: 'notifications', filter: `user_id=eq.${userId}` },
-      { table: 'direct_chat_requests', filter: `to_id=eq.${userId}` },
-      { table: 'conversation_reads', filter: `user_id=eq.${userId}` },
-    ],
     pollMs: POLL_MS,
     active,
   });
   const { data, reload, change } = lists;
 
   const spaceKey = [...spaceIds].sort().join();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: other spaces have other chats
-  useEffect(() => void reload(), [spaceKey, reload]);
+  const readSpaces = useRef(spaceKey);
+  useEffect(() => {
+    if (readSpaces.current === spaceKey) return;
+    readSpaces.current = spaceKey;
+    void reload();
+  }, [spaceKey, reload]);
 
   useEffect(() => {
     if (data && data.source !== 'device') void putSnapshot(key, data.direct);
   }, [key, data]);
 
-  // Before the first answer there is nothing to count in, and a change would end the wait for it.
+  // Before the first answer there is nothing to count in.
   const patch = (how: Parameters<typeof patchChats>[1]) => data && change((now = NO_CHATS) => patchChats(now, how));
   const count = useEffectEvent(patch);
+  /** Reads no more than has changed, unless a chat is new to the list. */
+  const readChanged = useEffectEvent(async (ids: readonly string[] | 'any') => {
+    if (ids === 'any' || data?.source !== 'server') return reload();
+    const states = await loadChatStates(userId, ids).catch(() => null);
+    const listed = new Set(allChats(data).map(({ conversationId }) => conversationId));
+    if (!states || [...states.keys()].some((id) => !listed.has(id))) return reload();
+    change((now = NO_CHATS) => withChatStates(now, ids, states));
+  });
   useEffect(
     () =>
       watchChatInbox(userId, {
         onMessage: (row) => count((chat) => countMessage(chat, row, userId)),
         onEdit: (row) => count((chat) => chat.conversationId === row.conversation_id && READS_PREVIEW_AGAIN),
-        onChange: reload,
+        onPause: (changed) => readChanged(changed),
       }),
-    [userId, reload],
+    [userId],
   );
   useWindowEvents({
-    'direct-chats-changed'(detail) {
-      patch((chat) => chat.conversationId === detail?.conversationId && { unreadCount: 0 });
-      if (active) void reload();
-    },
+    'direct-chats-changed': (detail) =>
+      patch((chat) => chat.conversationId === detail?.conversationId && { unreadCount: 0 }),
   });
 
   const { lang, complete } = useLanguage();

@@ -18,16 +18,17 @@ import { useDirectConversation } from './useDirectConversation.ts';
 
 interface DirectChatScreenProps {
   peer: DirectChatPeer;
-  knownConversationId: string | undefined;
+  /** What the list of chats has with this person now. */
+  listedConversationId: string | undefined;
   active: boolean;
   onDeleted: (conversationId: string) => void;
 }
 
 /** The chat with one person: mount it anew for another. */
-export function DirectChatScreen({ peer, knownConversationId, active, onDeleted }: DirectChatScreenProps) {
+export function DirectChatScreen({ peer, listedConversationId, active, onDeleted }: DirectChatScreenProps) {
   const { tx } = useLanguage();
   const { userId: peerId, name } = peer;
-  const conversation = useDirectConversation(peerId, knownConversationId);
+  const conversation = useDirectConversation(peer, listedConversationId);
   const { conversationId } = conversation;
   const presence = usePresenceOf([peerId])(peerId);
   const avatars = useLoader({ key: `avatar:${peerId}`, read: () => fetchAvatarUrls([peerId]) });

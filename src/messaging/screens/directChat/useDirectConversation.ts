@@ -1,18 +1,47 @@
-import { useEffect } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useAuth } from '../../../core/auth/authContext.ts';
+import { useWindowEvents } from '../../../core/events/useWindowEvents.ts';
 import { useLoader } from '../../../core/live/useLoader.ts';
+import type { DirectChatPeer } from '../../../core/navigation/openChat.ts';
 import { isConversationThere, openOrCreateDirectChat, revealChatInbox } from '../../data/conversations.ts';
 import { conversationOf } from '../../thread/state/conversations.ts';
 
-/** The conversation with a person. One that is known opens at once; the backend may still name another. */
-export function useDirectConversation(personId: string, knownId: string | undefined) {
+/**
+ * The conversation with a person. One that is known opens at once; the backend may still name another. Either of the two
+ * may delete it for both, also while the other has it open, and begin a new one: that takes its place once it is listed.
+ */
+export function useDirectConversation(
+  { userId: personId, conversationId: knownId }: DirectChatPeer,
+  listedId?: string,
+) {
+  const [opening, setOpening] = useState(0);
   const opened = useLoader<string>({
-    key: `direct-chat:${personId}`,
+    key: `direct-chat:${personId}:${opening}`,
     // Asked again after the other side has deleted the chat, the backend would make a new one.
     read: async (known) => known ?? openOrCreateDirectChat(personId),
   });
-  const conversationId = opened.data ?? knownId;
+  const { change } = opened;
+  const [deletedIds, setDeletedIds] = useState<readonly string[]>([]);
+  // Until the new chat has its id, nobody may write in the deleted one: the list still has it.
+  const conversationId = opened.data ?? [knownId, listedId].find((id) => id && !deletedIds.includes(id));
   const isDeleted = useIsDeleted(conversationId);
+  useKeptDraft(conversationId, isDeleted);
+
+  const successorId = isDeleted && listedId !== conversationId ? listedId : undefined;
+  useEffect(() => {
+    if (!successorId || !conversationId) return;
+    setDeletedIds((ids) => [...ids, conversationId]);
+    change(() => successorId);
+  }, [successorId, conversationId, change]);
+  useWindowEvents({
+    'open-direct-chat'(request) {
+      const isAnother = request.conversationId !== undefined && request.conversationId !== conversationId;
+      // Only the user's own wish makes a new chat in place of the deleted one.
+      if (request.userId !== personId || !(isDeleted || isAnother)) return;
+      if (isDeleted && conversationId) setDeletedIds([...deletedIds, conversationId]);
+      setOpening(opening + 1);
+    },
+  });
 
   // A chat that the user had removed from the list is back once it is used.
   useEffect(() => {
@@ -28,7 +57,6 @@ export function useDirectConversation(personId: string, knownId: string | undefi
   };
 }
 
-/** Either of the two may delete the chat for both, also while the other has it open. */
 function useIsDeleted(conversationId: string | undefined): boolean {
   const { user } = useAuth();
   const { data: isThere } = useLoader({
@@ -41,4 +69,19 @@ function useIsDeleted(conversationId: string | undefined): boolean {
     if (isDeleted && user && conversationId) void conversationOf(user.id, conversationId).thread.clear();
   }, [isDeleted, user, conversationId]);
   return isDeleted;
+}
+
+/** Whoever was writing when the chat was deleted goes on in the one that takes its place. */
+function useKeptDraft(conversationId: string | undefined, isDeleted: boolean): void {
+  const { user } = useAuth();
+  const lostId = useRef<string | undefined>(undefined);
+  useEffect(() => {
+    if (!user || !conversationId) return;
+    const lost = lostId.current;
+    lostId.current = isDeleted ? conversationId : undefined;
+    if (lost && lost !== conversationId) {
+      const [old, next] = [lost, conversationId].map((id) => conversationOf(user.id, id).composer);
+      next.continueFrom(old);
+    }
+  }, [user, conversationId, isDeleted]);
 }

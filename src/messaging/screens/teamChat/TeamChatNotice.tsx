@@ -25,7 +25,7 @@ export function TeamChatNotice({ spaceId }: { spaceId: string }) {
     navigate('chat');
   };
   return (
-    <div className="flex shrink-0 items-center gap-3 border-border border-b bg-card pr-2 pl-4 text-small">
+    <div data-bar className="flex shrink-0 items-center gap-3 border-border border-b bg-card pr-2 pl-4 text-small">
       <DorozAvatar size={28} alt="" online />
       <button
         type="button"

@@ -16,7 +16,7 @@ interface RequestCardProps {
 /** A stranger asks the user for a direct chat. */
 export function RequestCard({ requestId, onAnswered, onDeclined }: RequestCardProps) {
   const toast = useToast();
-  const { run, isBusy, busyKey } = useAction();
+  const { run, isBusy, busyKeys } = useAction();
 
   const answer = async (send: (requestId: string) => Promise<unknown>) => {
     await send(requestId);
@@ -39,7 +39,7 @@ export function RequestCard({ requestId, onAnswered, onDeclined }: RequestCardPr
       <p className="mt-0.5 text-muted text-small">{tx('Примите, чтобы открыть переписку. Можно отклонить.')}</p>
       <div className="mt-3 grid grid-cols-2 gap-2">
         <Button disabled={isBusy} onClick={() => run(tx('Не удалось принять'), accept, 'accept')}>
-          {busyKey === 'accept' ? <InlineLoader size={18} /> : tx('Принять')}
+          {busyKeys.has('accept') ? <InlineLoader size={18} /> : tx('Принять')}
         </Button>
         <Button variant="secondary" disabled={isBusy} onClick={() => run(tx('Не удалось отклонить'), decline)}>
           {tx('Отклонить')}

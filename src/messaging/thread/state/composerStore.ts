@@ -2,7 +2,7 @@ import { OFFLINE_SEND_ERROR } from '../../../core/backend/withTimeout.ts';
 import { emit } from '../../../core/events/windowEvents.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
-import { holdTabLock, withTabLock } from '../../../core/offline/tabLock.ts';
+import { holdTabLock, untilLetGo } from '../../../core/offline/tabLock.ts';
 import { newUuid } from '../../../core/records/ids.ts';
 import { playSound } from '../../../ui/sound/playSound.ts';
 import { splitStickers } from '../../../ui/stickers/stickerMarker.ts';
@@ -104,6 +104,18 @@ export class ComposerStore extends Observable<ComposerState> {
     this.keepsCopy = false;
     this.stopFollowing();
     this.letGo();
+  }
+
+  /** What was being written in a conversation that is gone goes on here. Another tab may have brought it already. */
+  continueFrom(lost: ComposerStore): void {
+    const { draft, files } = lost.parked ?? lost.state;
+    lost.changeDraft(() => ({ draft: '', files: [] }));
+    if (draft || files.length > 0) {
+      this.changeDraft((own) => ({
+        draft: own.draft.includes(draft) ? own.draft : [draft, own.draft].filter(Boolean).join('\n'),
+        files: [...files, ...own.files],
+      }));
+    }
   }
 
   startEdit(message: ChatMessage): void {
@@ -250,6 +262,11 @@ export class ComposerStore extends Observable<ComposerState> {
     return this.unconfirmed.filter(({ sender }) => !sender);
   }
 
+  /** Without those that the user has taken out of the draft since. */
+  private get unsentInDraft(): FailedSend[] {
+    return this.unconfirmed.filter((send) => send.sender || isStillIn(this.parked ?? this.state, send));
+  }
+
   /** Its text and files return to where they were written. */
   private comeBack(send: FailedSend): void {
     const place = this.unconfirmed.indexOf(send);
@@ -328,7 +345,7 @@ export class ComposerStore extends Observable<ComposerState> {
     if (!this.keepsCopy) return;
     const { timer, replyTarget } = this.state;
     const { draft, files } = this.parked ?? this.state;
-    const failed = this.unconfirmed.filter((send) => send.sender || isStillIn({ draft, files }, send));
+    const failed = this.unsentInDraft;
     this.copy.write({ draft, files, timer, replyTarget, failed });
     const hasFailed = failed.some(({ sender }) => !sender);
     const state = hasFailed ? 'failed' : failed.length > 0 ? 'under way' : null;
@@ -376,7 +393,8 @@ export class ComposerStore extends Observable<ComposerState> {
   private async takeOverFrom(sender: string): Promise<void> {
     if (this.waitedFor.has(sender)) return;
     this.waitedFor.add(sender);
-    await withTabLock(sender, async () => {});
+    await untilLetGo(sender);
+    this.waitedFor.delete(sender);
     if (!this.keepsCopy) return;
     for (const send of this.unconfirmed.filter((send) => send.sender === sender)) {
       this.comeBack(send);
@@ -407,7 +425,7 @@ export class ComposerStore extends Observable<ComposerState> {
       this.update({
         replyTarget: replyTarget?.id === failed.outgoing.replyTo?.id ? null : replyTarget,
         timer: timerOf(failed) ? 0 : timer,
-        error: this.failed.length > 0 ? this.state.error : null,
+        error: this.unsentInDraft.some(({ sender }) => !sender) ? this.state.error : null,
       });
     }
   }

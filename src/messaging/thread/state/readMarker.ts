@@ -7,6 +7,8 @@ import { vudoConversationRead } from '../../data/readMarks.ts';
 import type { ThreadStore } from './threadStore.ts';
 
 const RETRY_MS = 5000;
+/** Each mark costs the backend as much as a message, and in a lively team everybody makes them. */
+const REST_MS = 1000;
 
 /** Marks the conversation read up to its newest message, for as long as the user looks at it. Returns the end. */
 export function keepMarkingRead(thread: ThreadStore): () => void {
@@ -21,15 +23,19 @@ export function keepMarkingRead(thread: ThreadStore): () => void {
     void clearDeliveredNotifications(conversationId);
   };
 
+  const markNewest = async (): Promise<boolean> => {
+    const newestId = thread.getState().newestRow?.id;
+    const wanted = `${newestId}:${notices}`;
+    if (!newestId || wanted === lastMark) return false;
+    announce();
+    await withTimeout(vudoConversationRead(conversationId, newestId));
+    lastMark = wanted;
+    emit('direct-chats-changed', { conversationId });
+    return true;
+  };
   const mark = createRefreshRunner(
     async () => {
-      const newestId = thread.getState().newestRow?.id;
-      const wanted = `${newestId}:${notices}`;
-      if (!newestId || wanted === lastMark) return;
-      announce();
-      await withTimeout(vudoConversationRead(conversationId, newestId));
-      lastMark = wanted;
-      emit('direct-chats-changed', { conversationId });
+      if (await markNewest()) await new Promise((rested) => setTimeout(rested, REST_MS));
     },
     () => !isStopped,
   );
@@ -49,5 +55,7 @@ export function keepMarkingRead(thread: ThreadStore): () => void {
     clearInterval(retries);
     unsubscribe();
     stopListening();
+    // What came during a rest was seen too.
+    markNewest().catch(() => undefined);
   };
 }

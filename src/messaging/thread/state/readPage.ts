@@ -1,6 +1,7 @@
 import { withTimeout } from '../../../core/backend/withTimeout.ts';
 import { applyHiddenAndCleared, HISTORY_PAGE_SIZE, type HistoryCursor, loadMessagePage } from '../../data/history.ts';
 import { decodeMessages } from '../../data/messageDecode.ts';
+import { isAtOrBefore } from '../../data/messageRules.ts';
 import type { MessagePage } from './knownMessages.ts';
 
 const PAGE_TIMEOUT_MS = 20_000;
@@ -24,6 +25,8 @@ export async function readPage(
     PAGE_TIMEOUT_MS,
     before ? hidden : newest,
   );
-  const from = rows.length === HISTORY_PAGE_SIZE ? rows[0] : null;
+  // Nothing can be shown from before the user has cleared the chat.
+  const mayHaveOlder = rows.length === HISTORY_PAGE_SIZE && !isAtOrBefore(rows[0].created_at, leftOut.clearedAt);
+  const from = mayHaveOlder ? rows[0] : null;
   return { messages: await decodeMessages(null, visible), newest: rows.at(-1) ?? null, from, before, ...leftOut };
 }

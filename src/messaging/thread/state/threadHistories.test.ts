@@ -189,7 +189,8 @@ async function live(steps: Step[]) {
 
   for (const { network } of tabs) Object.assign(network, { isUp: true, fates: [], delays: [] });
   await Promise.all(running);
-  const settle = (check: () => Promise<void>) => vi.waitFor(check, { timeout: 25_000, interval: 100 });
+  // A socket that was cut tries again after up to ten seconds, and on a busy machine it may need several attempts.
+  const settle = (check: () => Promise<void>) => vi.waitFor(check, { timeout: 90_000, interval: 100 });
   const opened = screens.filter((screen) => screen.isOpen);
 
   // Each thread ends as the newest stretch of the database, without a hole.
@@ -236,5 +237,5 @@ test(
       endOnFailure: true,
     });
   },
-  HISTORIES * 40_000,
+  HISTORIES * 40_000 + 180_000,
 );

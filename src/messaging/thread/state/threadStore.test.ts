@@ -55,6 +55,17 @@ test('a gap of more than a page is closed, and what was deleted before it goes t
   expect(shown()).toEqual(['', ...numbers(2, 150)]);
 });
 
+test('an empty chat that many write in during a break has all of it, whichever row arrives first', async () => {
+  await thread.open();
+  await count(1, 100);
+  await thread.receive((await stored()).at(-1));
+  await thread.catchUp();
+  expect(shown()).toEqual(numbers(1, 100));
+  await tab.supabase.rpc('clear_chat_history_for_me', { p_conversation_id: chat });
+  await thread.catchUp();
+  expect(thread.getState()).toMatchObject({ messages: [], hasOlder: false });
+});
+
 test('after a very long absence the thread starts from its newest pages, without a hole', async () => {
   await count(1, 5);
   await thread.open();
@@ -109,6 +120,16 @@ test('failed sends come back in their order, before what was typed since, and no
   await composer.sendDraft(sender);
   await thread.open();
   expect(shown()).toEqual(['первое', 'второе', 'третье']);
+});
+
+test('once a text has arrived, nothing is called unsent that the user has taken out of the field', async () => {
+  await thread.open();
+  tab.network.fates = ['not sent', 'answer lost'];
+  await send('передумала');
+  await send('дошло');
+  expect(composer.getState().error).toEqual(expect.any(String));
+  await thread.catchUp();
+  expect(composer.getState()).toMatchObject({ draft: '', error: null });
 });
 
 test('a text that had arrived before the chat was cleared holds up nothing that is written after it', async () => {

@@ -187,22 +187,23 @@ export class ThreadStore extends Observable<ThreadState> {
 
   private async load(): Promise<void> {
     const { breaks, stored: shownBefore } = this;
-    const goal = this.checkedUpTo ?? shownBefore[0];
+    // Not the oldest that is shown: in an empty chat that can be a row change which has overtaken this load.
+    const goal = this.checkedUpTo ?? this.loadedFrom;
+    const hasHistory = this.hasLoaded || goal !== null;
+    const gapBefore = ({ from }: MessagePage) =>
+      hasHistory && from && (!goal || compareMessages(from, goal) > 0) ? from : null;
     const mostPages = Math.ceil(shownBefore.length / HISTORY_PAGE_SIZE) + LONGEST_GAP_PAGES;
     if (this.state.error) this.update({ error: null, loading: shownBefore.length === 0 });
     try {
       // The client would go on trying for seconds.
       if (isBrowserOffline()) throw new Error(PAGE_FAILURE_TEXTS.newest);
-      let page = await this.readBefore(null);
-      const { newest } = page;
+      const page = await this.readBefore(null);
       if (this.announcesLoads) this.announceFresh(page.messages, shownBefore);
       this.announcesLoads = true;
-      for (let pages = 1; goal && page.from && compareMessages(page.from, goal) > 0; pages++) {
-        if (pages >= mostPages) break;
-        page = await this.readBefore(page.from);
-      }
-      if (page.from && (!goal || compareMessages(page.from, goal) > 0)) this.startAt(page.from);
-      if (breaks === this.breaks) this.checkedUpTo = newest;
+      let gap = gapBefore(page);
+      for (let pages = 1; gap && pages < mostPages; pages++) gap = gapBefore(await this.readBefore(gap));
+      if (gap) this.startAt(gap);
+      if (breaks === this.breaks) this.checkedUpTo = page.newest;
       this.show({ loading: false, error: null });
     } catch (failure) {
       const error = this.stored.length > 0 ? null : describeFailure(failure, PAGE_FAILURE_TEXTS.newest);

@@ -61,6 +61,9 @@ export function chatTabsOf(server: TestServer) {
     Object.assign(new EventTarget(), { __DUROZ__: { backendUrl: server.url, anonKey: server.anonKey } }),
   );
 
+  // A page that a test has left is still there, and would answer for its sends.
+  vi.stubGlobal('BroadcastChannel', undefined);
+
   const deviceValues = new Map<string, string>();
   vi.stubGlobal('localStorage', {
     getItem: (key: string) => deviceValues.get(key) ?? null,

@@ -26,7 +26,7 @@ export function MoneyAccountDialog(props: MoneyDialogProps & { account: Asset })
   const { open, onClose, workspaceId, account } = props;
   const { currency } = props.book;
   const toast = useToast();
-  const { isBusy, busyKey, run } = useAction();
+  const { isBusy, busyKeys, run } = useAction();
   const [start] = useState({
     name: account.name,
     category: accountCategory(account),
@@ -69,7 +69,7 @@ export function MoneyAccountDialog(props: MoneyDialogProps & { account: Asset })
         <AccountButtons
           disabled={!canAct}
           isChanged={form !== start}
-          isSaving={busyKey === 'save'}
+          isSaving={busyKeys.has('save')}
           onSave={submit}
           onDelete={remove}
           onClose={close}

@@ -13,6 +13,7 @@ import { NEAR_END, useGrowingLimit } from '../../../ui/layout/useGrowingLimit.ts
 import { OlderMovementsMissing } from '../OlderMovementsMissing.tsx';
 import { RefreshButton } from '../RefreshButton.tsx';
 import { useUnsentMovements } from '../useUnsentMovements.ts';
+import { FirstAccount } from './FirstAccount.tsx';
 import { JournalColumns, MoneyJournalRow } from './MoneyJournalRow.tsx';
 import type { MoneyOperationType } from './moneyVocabulary.ts';
 import type { CountedBook } from './useMoneyData.ts';
@@ -29,13 +30,15 @@ interface MoneyJournalProps {
   /** Takes off the filter and the period. */
   onShowAll: () => void;
   onRefresh: () => Promise<void>;
+  onAddAccount: () => void;
   /** Only for an operation that the server does not have. */
   onDelete: (event: InventoryEvent) => void;
 }
 
 const ROW_HEIGHT = 72;
 
-export function MoneyJournal({ workspaceId, book, filter, onShowAll, onRefresh, onDelete }: MoneyJournalProps) {
+export function MoneyJournal(props: MoneyJournalProps) {
+  const { workspaceId, book, filter, onShowAll, onRefresh, onAddAccount, onDelete } = props;
   const { kind, search } = filter;
   const isShown = useMemo(() => journalTest({ kind, search }), [kind, search]);
   const rows = usePacedFilter(book.operations, isShown);
@@ -51,6 +54,7 @@ export function MoneyJournal({ workspaceId, book, filter, onShowAll, onRefresh, 
       {rows?.length === 0 && book.totals && (
         <div className={`${SURFACE_CLASS} flex flex-col items-center gap-4 px-4 py-8 text-center text-muted`}>
           <p>{emptyText(filter, book)}</p>
+          {book.accounts.length === 0 && <FirstAccount onAdd={onAddAccount} />}
           {(search.trim() || kind !== 'all' || hasPeriod(book)) && (
             <Button variant="secondary" onClick={onShowAll}>
               {tx('Показать все операции')}

@@ -4,6 +4,7 @@ import { ledgerArticleLabel, ledgerEventKind } from '../../../core/money/ledger.
 import { parseMoneyNote } from '../../../core/money/moneyNote.ts';
 import { moneyComment } from '../../../core/money/moneyNoteText.ts';
 import { describeUnsent } from '../../../core/offline/refusals.ts';
+import { moscowClock } from '../../../core/time/dueDates.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import { formatEventTime } from '../../../reports/period/periodLabels.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
@@ -63,8 +64,8 @@ export function MoneyJournalRow({ event, currency, refusal = '', onDelete }: Mon
       </div>
       {purpose && <p className="col-span-full text-muted text-small wrap-anywhere md:col-start-5">{purpose}</p>}
       <div className="contents text-caption text-muted md:text-small md:*:row-start-1">
-        <time dateTime={event.created_at} className="mt-0.5 whitespace-nowrap md:col-start-1">
-          {formatEventTime(event.created_at)}
+        <time dateTime={event.created_at} className="mt-0.5 max-md:whitespace-nowrap md:col-start-1">
+          {formatEventTime(event.created_at) + moscowClock(event.created_at)}
         </time>
         <p className="max-md:before:mx-1 max-md:before:content-['·'] md:col-start-2">{financeKindLabel(kind)}</p>
         <p className="line-clamp-2 wrap-anywhere max-md:pl-3 max-md:text-right md:col-start-3">

@@ -7,6 +7,7 @@ import { useToast } from '../../../ui/toast/useToast.ts';
 import { StockSheet } from '../stock/StockSheet.tsx';
 import { useIsBusiness } from '../stock/useIsBusiness.ts';
 import type { MoneyDialogProps } from './moneyDialogProps.ts';
+import { NewMoneyAccountDialog } from './NewMoneyAccountDialog.tsx';
 import { OperationFields } from './OperationFields.tsx';
 import { createOperationBooking } from './operationBooking.ts';
 import { newOperationForm, type OperationPreset, type PlannedOperation, planOperation } from './operationForm.ts';
@@ -17,6 +18,7 @@ export function MoneyOperationDialog({ book, preset, ...sheet }: MoneyDialogProp
   const toast = useToast();
   const { isBusy, run } = useAction();
   const [form, setForm] = useState(() => newOperationForm(preset, book.accounts, isBusiness));
+  const [isAddingAccount, setIsAddingAccount] = useState(false);
   const [booking] = useState(() => createOperationBooking(sheet.workspaceId));
 
   const finish = (booked: PlannedOperation) => {
@@ -37,16 +39,30 @@ export function MoneyOperationDialog({ book, preset, ...sheet }: MoneyDialogProp
 
   const action = preset.debt ? 'Выплатить' : 'Провести операцию';
   return (
-    <StockSheet
-      {...sheet}
-      title={tx(preset.debt ? 'Выплатить долг' : 'Финансовая операция')}
-      submitLabel={tx(isBusy ? 'Проведение…' : action)}
-      canSubmit={form.accountId !== '' && form.amount !== ''}
-      busy={isBusy}
-      onSubmit={submit}
-    >
-      <OperationFields form={form} onChange={(fields) => setForm({ ...form, ...fields })} books={book} />
-    </StockSheet>
+    <>
+      <StockSheet
+        {...sheet}
+        title={tx(preset.debt ? 'Выплатить долг' : 'Финансовая операция')}
+        submitLabel={tx(isBusy ? 'Проведение…' : action)}
+        canSubmit={form.accountId !== '' && form.amount !== ''}
+        busy={isBusy}
+        onSubmit={submit}
+      >
+        <OperationFields
+          form={form}
+          onChange={(fields) => setForm({ ...form, ...fields })}
+          books={book}
+          onAddAccount={() => setIsAddingAccount(true)}
+        />
+      </StockSheet>
+      <NewMoneyAccountDialog
+        open={sheet.open && isAddingAccount}
+        onClose={() => setIsAddingAccount(false)}
+        workspaceId={sheet.workspaceId}
+        book={book}
+        onCreated={(accountId) => setForm({ ...form, accountId })}
+      />
+    </>
   );
 }
 

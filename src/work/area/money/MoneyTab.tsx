@@ -75,6 +75,7 @@ export function MoneyTab({ active, onChrome }: WorkTabProps) {
             filter={filter}
             onShowAll={showAll}
             onRefresh={warehouse.reload}
+            onAddAccount={() => show({ kind: 'newAccount' })}
             onDelete={(event) => show({ kind: 'deleteOperation', event })}
           />
         </>

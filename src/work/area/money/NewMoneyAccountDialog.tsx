@@ -15,7 +15,11 @@ import type { MoneyDialogProps } from './moneyDialogProps.ts';
 import { createMoneyItem } from './moneyItems.ts';
 import { accountKinds } from './moneyVocabulary.ts';
 
-export function NewMoneyAccountDialog({ book: { currency }, ...sheet }: MoneyDialogProps) {
+interface NewMoneyAccountDialogProps extends MoneyDialogProps {
+  onCreated?: (accountId: string) => void;
+}
+
+export function NewMoneyAccountDialog({ book: { currency }, onCreated, ...sheet }: NewMoneyAccountDialogProps) {
   const isBusiness = useIsBusiness();
   const toast = useToast();
   const { isBusy, run } = useAction();
@@ -29,12 +33,13 @@ export function NewMoneyAccountDialog({ book: { currency }, ...sheet }: MoneyDia
       const amount = parseQuantityText(balance);
       if (Number.isNaN(amount)) return toast.error(tx('Укажите корректную сумму'));
       const quantity = toRoubles(amount, currency);
-      await createMoneyItem(sheet.workspaceId, {
+      const id = await createMoneyItem(sheet.workspaceId, {
         ...{ name, kind: 'account', category, quantity },
         description: 'Финансовый счёт',
       });
       toast.success(tx('Счёт «{name}» создан', { name }), undefined, undefined, 'create');
       hapticSuccess();
+      onCreated?.(id);
       sheet.onClose();
     });
 

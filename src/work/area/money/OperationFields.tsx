@@ -6,6 +6,7 @@ import { CollapsibleSection } from '../../../ui/layout/CollapsibleSection.tsx';
 import { useIsBusiness } from '../stock/useIsBusiness.ts';
 import { AmountField } from './AmountField.tsx';
 import { formatRoubles } from './amounts.ts';
+import { FirstAccount } from './FirstAccount.tsx';
 import { articlesOf, financeKinds } from './moneyVocabulary.ts';
 import { type OperationBooks, type OperationForm, otherAccountId } from './operationForm.ts';
 
@@ -13,10 +14,11 @@ interface OperationFieldsProps {
   form: OperationForm;
   onChange: (fields: Partial<OperationForm>) => void;
   books: OperationBooks;
+  onAddAccount: () => void;
 }
 
 export function OperationFields(props: OperationFieldsProps) {
-  const { form, onChange, books } = props;
+  const { form, onChange, books, onAddAccount } = props;
   const { accounts, currency } = books;
   const debt = books.debts.find(({ id }) => id === form.debtId);
   const types = financeKinds().map((type) => ({
@@ -51,17 +53,18 @@ export function OperationFields(props: OperationFieldsProps) {
           onChange={(amount) => onChange({ amount })}
         />
       </div>
-      <AccountSelect
-        label={tx(form.type === 'income' ? 'На счёт' : 'Со счёта')}
-        value={form.accountId}
-        onChange={chooseAccount}
-        options={accounts.map(({ id, name, quantity }) => ({
-          value: id,
-          label: `${name} · ${formatRoubles(quantity, currency)}`,
-        }))}
-      />
-      {accounts.length === 0 && (
-        <p className="text-muted text-small">{tx('Добавьте первый счёт, чтобы видеть баланс и движение денег.')}</p>
+      {accounts.length > 0 ? (
+        <AccountSelect
+          label={tx(form.type === 'income' ? 'На счёт' : 'Со счёта')}
+          value={form.accountId}
+          onChange={chooseAccount}
+          options={accounts.map(({ id, name, quantity }) => ({
+            value: id,
+            label: `${name} · ${formatRoubles(quantity, currency)}`,
+          }))}
+        />
+      ) : (
+        <FirstAccount onAdd={onAddAccount} />
       )}
       {form.type === 'transfer' && (
         <AccountSelect

@@ -18,7 +18,8 @@ const MONEY_SECTION = russian`\<(?:счета?|касс[аы]|бюджеты?|ф
 /** The quantity is in roubles. */
 type MoneyItem = Pick<Asset, 'name' | 'kind' | 'quantity' | 'category' | 'description'>;
 
-export async function createMoneyItem(workspaceId: string, item: MoneyItem): Promise<void> {
+/** Gives the id of the new item. */
+export async function createMoneyItem(workspaceId: string, item: MoneyItem): Promise<string> {
   // Before the section is made, which a refused item would leave behind.
   validateNewAsset(item);
   const unit = moneyUnitFor(getBookCurrency(workspaceId));
@@ -26,6 +27,7 @@ export async function createMoneyItem(workspaceId: string, item: MoneyItem): Pro
   const { id, offline } = await addAsset(workspaceId, { ...item, unit, section_id });
   const details = { category: item.category, unit, kind: 'finance', finance_kind: 'account' };
   if (!offline) void logActivity('asset', 'created', id, item.name, details);
+  return id;
 }
 
 async function moneySectionId(workspaceId: string): Promise<string> {
@@ -37,11 +39,10 @@ async function moneySectionId(workspaceId: string): Promise<string> {
 type Accrual = Omit<MoneyItem, 'kind' | 'category'>;
 
 /** Adds to what is owed to a person, or opens a debt for them. */
-export function accrueDebt(workspaceId: string, debts: readonly Asset[], accrual: Accrual): Promise<void> {
+export async function accrueDebt(workspaceId: string, debts: readonly Asset[], accrual: Accrual): Promise<void> {
   const debt = debts.find(({ name }) => name.trim().toLowerCase() === accrual.name.toLowerCase());
-  return debt
-    ? addToDebt(debt, accrual)
-    : createMoneyItem(workspaceId, { ...accrual, kind: 'debt', category: DEBT_CATEGORY });
+  if (debt) await addToDebt(debt, accrual);
+  else await createMoneyItem(workspaceId, { ...accrual, kind: 'debt', category: DEBT_CATEGORY });
 }
 
 /** A balance that a colleague has changed meanwhile is read again, so that neither amount is lost. */

@@ -46,10 +46,10 @@ test('A debt that is paid as it is shown is paid in full in every currency', () 
   expect(outcome({ amount: '32,81', debtId: 'odd' }, 'USD')[1]).toContain('odd consumed 3002.115 ');
 });
 
-test('In English, thousands written with a comma are refused, not booked as a fraction', async () => {
+test('In English a comma parts thousands, and is never booked as a fraction of them', async () => {
   await loadEnglishTexts();
   setLanguage('en');
   onTestFinished(() => setLanguage('ru'));
-  expect(outcome({ amount: '1,500' })).toBe('Enter a valid amount');
+  expect(outcome({ amount: '1,500' })).toEqual(['till consumed 1500']);
   expect(outcome({ amount: '1,50' })).toEqual(['till consumed 1.5']);
 });

@@ -63,6 +63,7 @@ export function BalancesList({ items, alerts, openId, onOpen, ...props }: Balanc
         >
           {({ key, items: shelf }, index) => {
             const item = shelf[index];
+            const isThere = !('deleted_at' in item);
             return (
               <StockItemRow
                 asset={item}
@@ -70,13 +71,13 @@ export function BalancesList({ items, alerts, openId, onOpen, ...props }: Balanc
                 nextId={shelf[index + 1]?.id}
                 isOpen={item.id === openId}
                 dragging={item.id === drag?.itemId}
-                onClick={() => onOpen(item.id)}
+                onClick={isThere ? () => onOpen(item.id) : undefined}
                 onQuick={
-                  rights.canRecord
+                  rights.canRecord && isThere
                     ? (eventType) => show({ kind: 'movement', preset: { assetId: item.id, eventType } })
                     : undefined
                 }
-                onDelete={rights.canEdit ? () => show({ kind: 'deleteItem', item }) : undefined}
+                onDelete={rights.canEdit && isThere ? () => show({ kind: 'deleteItem', item }) : undefined}
               />
             );
           }}

@@ -6,7 +6,7 @@ import { useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import { formatEventRoute } from '../../../core/records/cardText.ts';
 import { stripTaskNoteVudo } from '../../../core/tasks/materials/taskNote.ts';
-import { formatMoscowShortDateTime } from '../../../core/time/dueDates.ts';
+import { formatMoscowShortDateTime, moscowClock } from '../../../core/time/dueDates.ts';
 import {
   type EventTone,
   eventTypeLabel,
@@ -93,7 +93,9 @@ export function MovementRow({ event, unit, authorName, unsentNote, onEdit, onDel
             </p>
             {note && <ClampedText value={note} className="@3xl:col-start-2" />}
             <p className="mt-0.5 text-caption @3xl:col-start-3 @3xl:row-start-1 @3xl:mt-0 @3xl:text-small">
-              {[formatMoscowShortDateTime(event.created_at), authorName].filter(Boolean).join(' · ')}
+              {[formatMoscowShortDateTime(event.created_at) + moscowClock(event.created_at), authorName]
+                .filter(Boolean)
+                .join(' · ')}
               {unsentNote && <span className="text-warning"> · {unsentNote}</span>}
             </p>
           </div>

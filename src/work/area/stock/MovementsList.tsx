@@ -1,10 +1,12 @@
 import ArrowLeftRight from 'lucide-react/icons/arrow-left-right';
 import { useMemo } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
+import { useDay } from '../../../core/live/useDay.ts';
 import { useLoader } from '../../../core/live/useLoader.ts';
 import { usePacedFilter } from '../../../core/live/usePacedFilter.ts';
 import { describeUnsent } from '../../../core/offline/refusals.ts';
 import { formatDayLabel } from '../../../core/time/dayLabels.ts';
+import { toMoscowDate } from '../../../core/time/moscowDays.ts';
 import { deletedItemOf } from '../../../core/warehouse/deletedItem.ts';
 import { hasMovementsSince } from '../../../core/warehouse/heldWarehouse.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
@@ -28,6 +30,7 @@ export function MovementsList({ stock, view, rights, show }: StockListProps) {
   const { itemsById, movementsState: state } = stock;
   const { type, search } = view;
   const period = view.period.range;
+  useDay(toMoscowDate);
   const isShown = useMemo(() => {
     const [isOfGoods, isAsked] = [stockMovementTest(itemsById), movementTest({ period, type, search })];
     return (event: InventoryEvent) => isAsked(event) && isOfGoods(event);

@@ -19,7 +19,8 @@ interface StockItemRowProps {
   /** Its card is open. */
   isOpen: boolean;
   dragging: boolean;
-  onClick: () => void;
+  /** None for an item of a past day that is deleted by now. */
+  onClick?: () => void;
   onQuick?: (eventType: string) => void;
   onDelete?: () => void;
 }
@@ -46,7 +47,13 @@ export function StockItemRow(props: StockItemRowProps) {
       >
         <div className="grid min-w-0 flex-1 items-center gap-x-4 @2xl:grid-cols-2">
           <h3>
-            <button type="button" aria-current={isOpen || undefined} onClick={onClick} className={ROW_TITLE_CLASS}>
+            <button
+              type="button"
+              aria-current={isOpen || undefined}
+              disabled={!onClick}
+              onClick={onClick}
+              className={ROW_TITLE_CLASS}
+            >
               {asset.name}
             </button>
           </h3>

@@ -43,12 +43,12 @@ export function StockTab({ active = true, onChrome }: StockTabProps) {
   const { asked, show, close } = useOpenedDialog<StockDialog>();
   const card = useOpenItem(stock.itemsById);
 
-  const { goods, events } = stock;
+  const { goods, events, deletedItems } = stock;
   const { pastDay } = view;
   const lacksMovements = pastDay !== '' && !hasMovementsSince(stock, addMoscowDays(pastDay, 1));
   const items = useMemo(
-    () => (pastDay && !lacksMovements ? balancesAt(goods, events, pastDay) : goods),
-    [goods, events, pastDay, lacksMovements],
+    () => (pastDay && !lacksMovements ? balancesAt(goods, events, pastDay, deletedItems) : goods),
+    [goods, events, pastDay, deletedItems, lacksMovements],
   );
   const alerts = useMemo(() => countAlerts(items), [items]);
 

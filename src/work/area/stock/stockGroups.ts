@@ -3,9 +3,9 @@ import { onceForEach } from '../../../core/records/onceForEach.ts';
 import { searchableText, searchWords } from '../../../core/text/matchesSearch.ts';
 import { moscowDayEnd } from '../../../core/time/moscowDays.ts';
 import { NO_SECTION_KEY } from '../../../core/warehouse/reorderAsset.ts';
-import { isLowStock, serialNumberList } from '../../../core/warehouse/stockItems.ts';
-import type { Asset, AssetSection, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
-import { stockAsOf } from '../../../reports/warehouseRows.ts';
+import { isLowStock, isStockItem, serialNumberList } from '../../../core/warehouse/stockItems.ts';
+import type { Asset, AssetSection, DeletedItem, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import { itemsOfDay, stockAsOf } from '../../../reports/warehouseRows.ts';
 import type { ItemDropTarget } from './itemDropTarget.ts';
 
 export type StockFilter = 'all' | 'low_stock' | 'available' | 'zero';
@@ -17,11 +17,17 @@ export interface StockGroup {
   items: readonly Asset[];
 }
 
-/** The items as they stood at the end of a Moscow day. */
-export function balancesAt(items: readonly Asset[], newestFirst: readonly InventoryEvent[], day: string): Asset[] {
+/** The items as they stood at the end of a Moscow day, also those that are deleted since. */
+export function balancesAt(
+  items: readonly Asset[],
+  newestFirst: readonly InventoryEvent[],
+  day: string,
+  deletedItems: readonly DeletedItem[] = [],
+): Asset[] {
   const end = moscowDayEnd(day).getTime();
   const firstOfDay = newestFirst.findIndex(({ created_at }) => Date.parse(created_at) <= end);
-  return stockAsOf([...items], newestFirst.slice(0, firstOfDay < 0 ? undefined : firstOfDay), day);
+  const then = itemsOfDay({ assets: [...items], deletedItems: deletedItems.filter(isStockItem) }, day);
+  return stockAsOf(then, newestFirst.slice(0, firstOfDay < 0 ? undefined : firstOfDay), day);
 }
 
 export function countAlerts(items: readonly Asset[]) {

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { setLanguage } from '../../../core/i18n/language.ts';
 import { parseQuantityText } from '../../../core/text/quantityText.ts';
 import { findShortage } from '../../../core/warehouse/findShortage.ts';
 import { isStockItem } from '../../../core/warehouse/stockItems.ts';
@@ -35,6 +36,20 @@ test.each([
   ['0,0000001', 0],
   ['2.500.000', Number.NaN],
 ])('a number field that holds "%s" means %d', (text, number) => expect(parseQuantityText(text)).toBe(number));
+
+test.each([
+  ['1,200', 1200],
+  ['1,200.50', 1200.5],
+  ['-12,345,678', -12_345_678],
+  ['1,5', 1.5],
+  ['0,125', Number.NaN],
+  ['1,20050', Number.NaN],
+])('on an English screen "%s" means %d', (text, number) => {
+  setLanguage('en');
+  const read = parseQuantityText(text);
+  setLanguage('ru');
+  expect(read).toBe(number);
+});
 
 describe('balances', () => {
   const sections = [section('Крепёж'), section('Деньги'), section('Пусто')];

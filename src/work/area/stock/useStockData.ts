@@ -21,7 +21,7 @@ export function useStockData(workspaceId: string, active: boolean) {
     read: async () => supabase.rpc('ensure_asset_sections', { p_workspace_id: workspaceId }),
   });
 
-  const { assets, events, missingDay, trouble, reload } = stock;
+  const { assets, events, deletedItems, missingDay, trouble, reload } = stock;
   const sections = useMemo(() => stockSections(stock.sections, assets), [stock.sections, assets]);
   const goods = usePacedFilter(assets, isListed);
   const itemsById = useMemo(() => {
@@ -40,6 +40,7 @@ export function useStockData(workspaceId: string, active: boolean) {
     /** Those for goods. */
     sections,
     events,
+    deletedItems,
     missingDay,
     reload,
     balancesState: { isLoading, isKnown: stock.isKnown, trouble, reload },

@@ -9,6 +9,9 @@ import { type ActAssignee, generateCompletedWorkActPdf } from './completedWorkAc
 /** Under which source the documents keep a task's completed-work act. */
 export const taskSourceMessage = (taskId: string): string => `task:${taskId}`;
 
+/** Also the database's words, when a task is reopened while its act is written. */
+export const NOT_FINISHED = 'Задача ещё не завершена';
+
 /** One that stands from an earlier end of the task doesn't count: it tells another result. */
 export async function hasCompletedWorkAct(workspaceId: string, taskId: string): Promise<boolean> {
   const [stored, awaited] = await Promise.all([
@@ -44,7 +47,7 @@ export async function saveCompletedWorkAct({
     .eq('workspace_id', workspaceId)
     .single<Pick<Task, 'id' | 'title' | 'description' | 'status' | 'updated_at'>>();
   if (error) throw error;
-  if (finished.status !== 'done') throw new Error('Задача ещё не завершена');
+  if (finished.status !== 'done') throw new Error(NOT_FINISHED);
 
   const [assignees, resources] = await Promise.all([
     loadActAssignees(workspaceId, task.id),

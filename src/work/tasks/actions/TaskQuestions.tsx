@@ -7,7 +7,7 @@ import type { TaskActions } from './useTaskActions.ts';
 /** The dialogs that the actions on a task open. */
 export function TaskQuestions({ actions }: { actions: TaskActions }) {
   const { tx } = useLanguage();
-  const { question, closeQuestion, busyTaskId } = actions;
+  const { question, closeQuestion, busyTaskIds } = actions;
   const isAbout = (about: string) => question?.about === about;
   return (
     <>
@@ -31,7 +31,7 @@ export function TaskQuestions({ actions }: { actions: TaskActions }) {
       />
       <FailReasonDialog
         open={isAbout('failure')}
-        busy={busyTaskId !== null && busyTaskId === question?.task.id}
+        busy={question !== null && busyTaskIds.has(question.task.id)}
         onClose={closeQuestion}
         onSubmit={(reason) => question && void actions.fail(question.task, reason)}
       />

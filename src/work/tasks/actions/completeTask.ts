@@ -20,7 +20,9 @@ export async function completeTask(taskId: string, actor: TaskActor): Promise<Ta
   }
   const finished = await finishWithMaterials(task, { outcome: mine && waitingFor > 0 ? 'done' : null });
   if (!finished.closed) return newsOfReport(finished.remaining);
-  return finished.state === 'failed' ? newsOfFailure(mine?.outcomeNote ?? '', finished) : newsOfClosing(task, finished);
+  return finished.state === 'failed'
+    ? newsOfFailure(mine?.outcomeNote || task.title, finished)
+    : newsOfClosing(task, finished);
 }
 
 /** The host closes what was handed in. */

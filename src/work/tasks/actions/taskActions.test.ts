@@ -131,8 +131,24 @@ test('the last one to report closes the task; those before hear who is missing',
   await expect(completeTask(id, actor)).rejects.toMatchObject({ title: 'Ваш ответ принят' });
 
   await petr.client.rpc('report_assignee_outcome', { p_task_id: id, p_outcome: 'failed', p_reason: 'Нет кабеля' });
-  expect(await completeTask(id, actor)).toMatchObject({ title: 'Задача завершена' });
+  const news = await completeTask(id, actor);
+  expect(news).toMatchObject({ title: 'Справились не все', message: 'Задача завершена' });
+  expect(news.sound, 'a success has one').toBeUndefined();
   expect(await statusOf(id)).toBe('done');
+});
+
+test('a part that failed is told as a failure, also when the others have finished the task', async () => {
+  const { reportTaskFailure } = await openTab();
+  const id = await makeTask();
+  await giveTo(id, scene.userId, petr.user.id);
+  await petr.client.rpc('report_assignee_outcome', { p_task_id: id, p_outcome: 'done', p_reason: '' });
+  const news = await reportTaskFailure(id, 'Нет кабеля', actor);
+  expect(news).toEqual({ title: 'Причина сохранена', message: 'Задача завершена' });
+  const notices = await query('select title, body from public.notifications where user_id = $1', petr.user.id);
+  expect(notices).toContainEqual({
+    title: 'Исполнитель не справился',
+    body: expect.stringMatching(/^«Щиток» завершена, но справились не все\. Причина: «Нет кабеля»/),
+  });
 });
 
 test('a task that nobody managed is never called finished, also when its proof comes later', async () => {
@@ -144,7 +160,7 @@ test('a task that nobody managed is never called finished, also when its proof c
 
   const { data: task } = await supabase.from('tasks').select('*').eq('id', id).single<Task>();
   await attachProof(task!, new File(['x'], 'щиток.jpg', { type: 'image/jpeg' }), actor);
-  expect(await completeTask(id, actor)).toMatchObject({ title: 'Все отчитались', message: 'Нет кабеля' });
+  expect(await completeTask(id, actor)).toEqual({ title: 'Задача не выполнена', message: 'Нет кабеля' });
   expect(await statusOf(id)).toBe('blocked');
   const notes = await query<{ content: string }>('select content from public.comments where entity_id = $1', id);
   expect(notes.map(({ content }) => content)).toEqual(expect.arrayContaining(['Нет кабеля', '']));

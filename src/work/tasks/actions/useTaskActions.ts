@@ -36,7 +36,7 @@ interface TaskActionsOptions {
   onStepsLeft: (task: Task) => void;
 }
 
-/** Everything that is done to a task from the list or its card: one thing at a time, with its result told. */
+/** Everything that is done to a task from the list or its card: one thing at a time for each, with its result told. */
 export function useTaskActions({ onDone, onTrashed, onStepsLeft }: TaskActionsOptions) {
   const { user, profile } = useAuth();
   const { personalWorkspaceId } = useWorkspace();
@@ -54,28 +54,30 @@ export function useTaskActions({ onDone, onTrashed, onStepsLeft }: TaskActionsOp
     toast[failure.tone](tx(failure.title), translateSentence(failure.message));
   };
 
-  /** Nothing else is done to any task meanwhile. */
-  const run = async (task: Task, failureTitle: string, work: () => Promise<void>) => {
+  /** Nothing else is done to the task meanwhile. Says whether it was done. */
+  const run = async (task: Task, failureTitle: string, work: () => Promise<void>): Promise<boolean> => {
     const onFailure = (failure: unknown) => {
       tellFailure(failure, failureTitle);
       if (failure instanceof ProofMissing) setQuestion({ about: 'proof', task });
       if (failure instanceof StepsLeft) onStepsLeft(task);
     };
-    await action.run(onFailure, work, task.id);
+    const isDone = await action.run(onFailure, () => work().then(() => true), task.id);
     // Also after a failure: a part of the work may stand.
     await onDone();
+    return isDone === true;
   };
 
-  const tellNews = ({ title, message, sound, actWarning }: TaskNews) => {
-    hapticComplete();
-    toast.success(title, message, undefined, sound);
-    if (actWarning) toast.warning(tx('Акт не создан'), actWarning);
+  const tellNews = ({ title, message, sound, actTrouble }: TaskNews) => {
+    if (sound) hapticComplete();
+    if (sound) toast.success(title, message, undefined, sound);
+    else toast.warning(title, message);
+    void actTrouble?.then((trouble) => trouble && toast.warning(tx('Акт не создан'), trouble));
   };
 
   const complete = (task: Task) => run(task, 'Не закрылось', async () => tellNews(await completeTask(task.id, actor)));
 
   return {
-    busyTaskId: action.busyKey,
+    busyTaskIds: action.busyKeys,
     question,
     ask: (about: TaskQuestion['about'], task: Task) => setQuestion({ about, task }),
     closeQuestion: () => setQuestion(null),
@@ -91,7 +93,7 @@ export function useTaskActions({ onDone, onTrashed, onStepsLeft }: TaskActionsOp
       run(task, 'Не записалось', async () => {
         const news = await reportTaskFailure(task.id, reason, actor);
         setQuestion(null);
-        toast.success(news.title, news.message, undefined, news.sound);
+        tellNews(news);
       }),
 
     /** Says whether the proof is on the task. */

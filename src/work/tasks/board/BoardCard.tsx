@@ -5,7 +5,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { isTaskOverdue } from '../../../core/tasks/taskFocus.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { TASK_STATUS_LABELS } from '../../../core/tasks/taskVocabulary.ts';
-import { isWholeDay } from '../../../core/time/dueDates.ts';
+import { dueClock, isWholeDay } from '../../../core/time/dueDates.ts';
 import { mergeClassNames } from '../../../ui/controls/classNames.ts';
 import { CARD_TITLE_CLASS, OPEN_CARD_CLASS, TAPPABLE_CARD_CLASS } from '../../../ui/layout/surfaceClasses.ts';
 import { useKeepInView } from '../../../ui/layout/useKeepInView.ts';
@@ -59,5 +59,5 @@ export function BoardCard({ task, people, isOverlapping, isOpen, onOpen }: Board
 
 function dueText(dueDate: string | null): string {
   const due = dueDate && formatDate(new Date(dueDate), isWholeDay(dueDate) ? DUE_DAY : DUE_TIME);
-  return due || tx('Без срока');
+  return due ? due + dueClock(dueDate) : tx('Без срока');
 }

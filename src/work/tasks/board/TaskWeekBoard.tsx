@@ -3,6 +3,7 @@ import ChevronRight from 'lucide-react/icons/chevron-right';
 import { useMemo, useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
+import { useDay } from '../../../core/live/useDay.ts';
 import { formatDisplayName } from '../../../core/people/names.ts';
 import { type AssigneeIdMap, legacyAssigneeIds } from '../../../core/tasks/assignees/assigneeStates.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
@@ -29,7 +30,10 @@ const CARD_HEIGHT = 84;
 
 /** The tasks by their days or by their stages, open and closed alike. */
 export function TaskWeekBoard({ tasks, assignees, names, mode, openId, onOpen }: TaskWeekBoardProps) {
-  const [day, setDay] = useState(() => toMoscowDate());
+  /** A day of the week that the user has turned to; null for the current one, which moves on. */
+  const [chosenDay, setChosenDay] = useState<string | null>(null);
+  const today = useDay(toMoscowDate);
+  const day = chosenDay ?? today;
   const { dateLocale } = useLanguage();
   const columns = useMemo(
     () => (mode === 'week' ? weekColumns(tasks, day, dateLocale) : stageColumns(tasks)),
@@ -43,7 +47,7 @@ export function TaskWeekBoard({ tasks, assignees, names, mode, openId, onOpen }:
 
   return (
     <>
-      {mode === 'week' && <WeekSwitch day={day} onDay={setDay} />}
+      {mode === 'week' && <WeekSwitch day={day} onDay={setChosenDay} />}
       <div className="@container">
         <div className={`grid gap-4 @md:grid-cols-2 ${mode === 'week' ? '@3xl:grid-cols-3' : '@3xl:grid-cols-4'}`}>
           {columns.map((column) => (
@@ -65,13 +69,13 @@ export function TaskWeekBoard({ tasks, assignees, names, mode, openId, onOpen }:
   );
 }
 
-function WeekSwitch({ day, onDay }: { day: string; onDay: (day: string) => void }) {
+function WeekSwitch({ day, onDay }: { day: string; onDay: (day: string | null) => void }) {
   return (
     <div className="flex items-center justify-center">
       <IconButton hint label={tx('Предыдущая неделя')} onClick={() => onDay(addMoscowDays(day, -7))}>
         <ChevronLeft size={20} aria-hidden />
       </IconButton>
-      <Button variant="ghost" size="sm" onClick={() => onDay(toMoscowDate())}>
+      <Button variant="ghost" size="sm" onClick={() => onDay(null)}>
         {tx('Текущая неделя')}
       </Button>
       <IconButton hint label={tx('Следующая неделя')} onClick={() => onDay(addMoscowDays(day, 7))}>

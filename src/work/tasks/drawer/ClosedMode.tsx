@@ -6,6 +6,7 @@ import { TaskActButton } from '../act/TaskActButton.tsx';
 import { closedOutcomeLabel } from '../assignees/assignmentCue.ts';
 import { TaskOutcomeCard } from '../assignees/TaskOutcomeCard.tsx';
 import { MaterialLinesSummary } from '../materials/MaterialLinesSummary.tsx';
+import { useMovedMaterials } from '../materials/movedMaterials.ts';
 import { AssigneeOutcomeList } from '../row/AssigneeOutcomeList.tsx';
 import { TaskPlaceContact } from '../row/TaskPlaceContact.tsx';
 import { ProofFiles } from './ProofFiles.tsx';
@@ -18,6 +19,9 @@ import type { TaskCard } from './useTaskCard.ts';
 export function ClosedMode({ card }: { card: TaskCard }) {
   const { task, live, handshakeRows, memberNames, canEdit, myOutcome, edit, stock } = card;
   const comment = useClosingComment(task.id, task.status, live.length > 0);
+  const moved = useMovedMaterials(edit.stored.resLines.length > 0 ? task.id : null);
+  // One that was put off may have moved nothing yet.
+  const hasMoved = moved && (moved.length > 0 || task.status === 'done');
   const failure = readResourceFailure(task.description);
   const done = live.filter(({ outcome }) => outcome === 'done').length;
   const failed = live.filter(({ outcome }) => outcome === 'failed').length;
@@ -44,8 +48,8 @@ export function ClosedMode({ card }: { card: TaskCard }) {
       <ProofFiles taskId={task.id} />
       <TaskPlaceContact description={task.description} />
       <AssigneeOutcomeList rows={handshakeRows} names={memberNames} avatars={card.memberAvatars} />
-      <MaterialLinesSummary lines={movedLines(edit.stored.resLines)} {...stock} />
-      <TaskActButton task={task} canCreate={task.status === 'done' && (canEdit || myOutcome === 'done')} />
+      <MaterialLinesSummary lines={hasMoved ? moved : movedLines(edit.stored.resLines)} {...stock} />
+      {task.status === 'done' && <TaskActButton task={task} canCreate={canEdit || myOutcome === 'done'} />}
       {canEdit && task.status === 'blocked' && (
         <Button variant="secondary" disabled={card.isBusy} onClick={card.reopen}>
           {tx('Вернуть в работу')}

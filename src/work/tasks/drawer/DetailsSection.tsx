@@ -7,7 +7,7 @@ import { InlineEdit } from '../../../ui/controls/InlineEdit.tsx';
 import { Select } from '../../../ui/controls/Select.tsx';
 import { CollapsibleSection } from '../../../ui/layout/CollapsibleSection.tsx';
 import { MaterialLinesEditor } from '../materials/MaterialLinesEditor.tsx';
-import { useTakenMaterials } from '../materials/useTakenMaterials.ts';
+import { useTakenMaterials } from '../materials/movedMaterials.ts';
 import { TaskPlanEditor } from '../plan/TaskPlanEditor.tsx';
 import { TASK_STATUS_OPTIONS } from '../taskOptions.ts';
 import { PlaceFields } from './PlaceFields.tsx';

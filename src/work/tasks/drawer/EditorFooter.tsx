@@ -5,7 +5,7 @@ import { InlineLoader } from '../../../ui/controls/Loader.tsx';
 import type { TaskCard } from './useTaskCard.ts';
 
 export function EditorFooter({ card }: { card: TaskCard }) {
-  const { isSaving } = card;
+  const isSaving = card.isSaving || card.isBusy;
   return (
     <div className="flex gap-2">
       <Button

@@ -13,8 +13,8 @@ import type { TaskCard } from './useTaskCard.ts';
 
 /** The task for people who work on it without changing it. */
 export function ViewerMode({ card }: { card: TaskCard }) {
-  const { task, tasks, edit, checklist, myStatus, handshakeRows, memberNames, isBusy } = card;
-  const canTick = myStatus === 'accepted' && !isBusy;
+  const { task, tasks, edit, checklist, myStatus, handshakeRows, memberNames, isActing } = card;
+  const canTick = myStatus === 'accepted' && !isActing;
   return (
     <>
       <div>

@@ -35,8 +35,10 @@ export function checkTaskForm(
     known?.assigneeIds.includes(id) || (around.canAssign && around.peopleOptions.some((person) => person.id === id));
   if (!form.assigneeIds.every(isAssignable)) return 'Выберите участников этого пространства';
 
-  const isInStock = ({ assetId }: ResourceLine) =>
-    known?.resLines.some((line) => line.assetId === assetId) || around.assets.some(({ id }) => id === assetId);
+  if (!form.resLines.every(({ qty }) => qty > 0)) return 'Укажите количество каждого материала';
+  const isInStock = ({ assetId, assetName }: ResourceLine) =>
+    known?.resLines.some((line) => line.assetId === assetId && (assetId || line.assetName === assetName)) ||
+    around.assets.some(({ id }) => id === assetId);
   if (!form.resLines.every(isInStock)) {
     return known
       ? 'Выберите позицию этого пространства'

@@ -30,7 +30,7 @@ export interface TaskDrawerProps {
   onUpdate: (task: Task) => void;
   onDeleteRequest: () => void;
   onConfirmHold: () => void;
-  /** Completes the given row, else `task`, behind all gates. */
-  onComplete: (task?: Task) => Promise<void>;
+  /** Completes the given row, else `task`, behind all gates. Says whether it did. */
+  onComplete: (task?: Task) => Promise<boolean>;
   onFail: () => void;
 }

@@ -121,6 +121,7 @@ describe('what a task refers to lies in its space', () => {
       { resLines: [CABLE] },
       'Выбранная позиция недоступна в этом пространстве. Выберите её заново.',
     ],
+    ['material without a quantity', { resLines: [{ ...CABLE, qty: 0 }] }, 'Укажите количество каждого материала'],
   ])('%s', (_, changes, fault) => expect(checkTaskForm('new', { ...form, ...changes }, around)).toBe(fault));
 
   test('nobody is asked to clear up what they did not touch', () => {

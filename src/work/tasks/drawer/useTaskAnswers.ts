@@ -9,19 +9,21 @@ import { hapticSuccess, hapticUndo } from '../../../ui/motion/haptics.ts';
 import { useToast } from '../../../ui/toast/useToast.ts';
 import type { TaskDrawerProps } from './taskDrawerProps.ts';
 
-/** What people do on a task beside editing it, one thing at a time. */
+/** What people do on a task beside editing it: one thing at a time, but any number of ticks. */
 export function useTaskAnswers(props: TaskDrawerProps, vudoAccepted: () => void) {
   const { task, onClose, onChanged, onUpdate, onHandshakeDone } = props;
   const toast = useToast();
-  const { isBusy, run } = useAction();
+  const { isBusy, busyKeys, run } = useAction();
   // Kept beside the task: until the server has the tick, every row that the list hands over is without it.
-  const [sentTick, setSentTick] = useState<ChecklistItem | null>(null);
+  const [sentTicks, setSentTicks] = useState<readonly ChecklistItem[]>([]);
 
   return {
     isBusy,
+    /** Something else than a tick is being done. */
+    isActing: busyKeys.has(''),
     run,
     /** A tick shows under the finger; a refused one goes again. */
-    checklist: (task.checklist ?? []).map((item) => (item.id === sentTick?.id ? sentTick : item)),
+    checklist: (task.checklist ?? []).map((item) => sentTicks.find(({ id }) => id === item.id) ?? item),
 
     accept: () =>
       run(tx('Не удалось принять'), async () => {
@@ -58,15 +60,20 @@ export function useTaskAnswers(props: TaskDrawerProps, vudoAccepted: () => void)
       }),
 
     tick: (item: ChecklistItem, done: boolean) =>
-      run(tx('Не удалось сохранить пункт'), async () => {
-        setSentTick({ ...item, done });
-        try {
-          onUpdate(await setChecklistItem(task.id, item, done));
-          onChanged();
-        } finally {
-          setSentTick(null);
-        }
-      }),
+      run(
+        tx('Не удалось сохранить пункт'),
+        async () => {
+          const tick = { ...item, done };
+          setSentTicks((sent) => [...sent, tick]);
+          try {
+            onUpdate(await setChecklistItem(task.id, item, done));
+            onChanged();
+          } finally {
+            setSentTicks((sent) => sent.filter((one) => one !== tick));
+          }
+        },
+        item.id,
+      ),
   };
 }
 

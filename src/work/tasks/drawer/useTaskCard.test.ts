@@ -61,7 +61,7 @@ async function openCard(options: Partial<TaskDrawerProps> = {}) {
     onUpdate: vi.fn(),
     onDeleteRequest: vi.fn(),
     onConfirmHold: vi.fn(),
-    onComplete: vi.fn(async () => {}),
+    onComplete: vi.fn(async () => true),
     onFail: vi.fn(),
     ...options,
   };
@@ -117,6 +117,27 @@ test('a save whose answer was lost can be repeated', async () => {
   expect(told).toEqual(['Не удалось сохранить задачу', 'Задача обновлена']);
   expect(props.onClose).toHaveBeenCalledTimes(1);
   expect(Object.keys(sessionStorage)).toEqual([]);
+});
+
+test('steps that are ticked quickly are all stored', async () => {
+  const checklist = ['Замерить', 'Подписать', 'Закрыть'].map((text) => ({ id: text, text, done: false }));
+  await dataOf(petr.client.from('tasks').update({ checklist }).eq('id', task.id).select());
+  const { card } = await openCard({ task: await taskNow() });
+  const { act } = await import('@testing-library/react');
+  await act(async () => void (await Promise.all(checklist.map((item) => card().tick(item, true)))));
+  expect((await taskNow()).checklist?.every(({ done }) => done)).toBe(true);
+});
+
+test('a card on which «Выполнено» was chosen stays until the task is finished', async () => {
+  const onComplete = vi.fn(async () => true).mockResolvedValueOnce(false);
+  const { card, save, props } = await openCard({ onComplete });
+  const { act } = await import('@testing-library/react');
+  act(() => card().edit.change({ status: 'done' }));
+  for (const closings of [0, 1]) {
+    await save();
+    expect(onComplete).toHaveBeenCalledTimes(closings + 1);
+    expect(props.onClose).toHaveBeenCalledTimes(closings);
+  }
 });
 
 test('an untouched card follows its task; other people alone are no change of the task', async () => {

@@ -34,15 +34,20 @@ export function useTaskCard(props: TaskDrawerProps) {
   });
   const answers = useTaskAnswers(props, vudoAccepted);
 
-  const saveAndClose = async () => {
-    const { form, baseline } = edit;
-    const isFinished = form.status === 'done' && form.assigneeIds.length === 0 && baseline.status !== 'done';
-    const row = await save();
-    if (!row) return;
-    if (isFinished) await onComplete(row);
-    else toast.success(tx('Задача обновлена'));
-    onClose();
-  };
+  const saveAndClose = () =>
+    answers.run(tx('Не удалось сохранить задачу'), async () => {
+      const { form, baseline } = edit;
+      const isFinished = form.status === 'done' && form.assigneeIds.length === 0 && baseline.status !== 'done';
+      const row = await save();
+      if (!row) return;
+      if (!isFinished) toast.success(tx('Задача обновлена'));
+      else if (!(await onComplete(row))) {
+        // The saved row is still open, and «Сохранить» tries again.
+        edit.change({ status: 'done' });
+        return;
+      }
+      onClose();
+    });
 
   const { status } = task;
   const live = liveAssignees(handshakeRows);

@@ -54,7 +54,7 @@ export function TaskListContent(props: TaskListContentProps) {
           assignees={resolveEntityAssignees(task.id, assignments, assigneeIds, task.assignee_id)}
           viewer={viewer}
           isOpen={task.id === openId}
-          busy={actions.busyTaskId === task.id}
+          busy={actions.busyTaskIds.has(task.id)}
           refusal={refusals?.get(task.id)}
           selection={
             view.isSelecting

@@ -1,5 +1,6 @@
 import { useCallback, useState } from 'react';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
+import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import type { TabChrome } from '../../../ui/layout/tabChrome.ts';
@@ -35,7 +36,9 @@ export function TasksTab({ active = true, onChrome }: TasksTabProps) {
   const shown = useShownTasks(list, view);
   // Before all tasks are there, the newest can only stand where the newest come first.
   const isBegun = list.newest.length > 0 && view.isPlain;
-  const card = useOpenTask(list.tasks, active, () => view.choosePreset('all'));
+  // Without a network a card comes from the list, which the device may still be reading.
+  const hasCards = !(list.isLoading && isBrowserOffline());
+  const card = useOpenTask(list.tasks, active && hasCards, () => view.choosePreset('all'));
   const actions = useTaskActions({
     onDone: list.reload,
     onTrashed: card.close,
@@ -64,7 +67,7 @@ export function TasksTab({ active = true, onChrome }: TasksTabProps) {
             active={active}
             view={view}
             canEdit={canEdit}
-            busyTaskId={actions.busyTaskId}
+            isBusy={actions.busyTaskIds.size > 0}
             onRestore={actions.restore}
           />
         ) : (

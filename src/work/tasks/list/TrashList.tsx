@@ -14,11 +14,11 @@ interface TrashListProps {
   active: boolean;
   view: TaskView;
   canEdit: boolean;
-  busyTaskId: string | null;
-  onRestore: (task: Task) => Promise<void>;
+  isBusy: boolean;
+  onRestore: (task: Task) => Promise<unknown>;
 }
 
-export function TrashList({ workspaceId, active, view, canEdit, busyTaskId, onRestore }: TrashListProps) {
+export function TrashList({ workspaceId, active, view, canEdit, isBusy, onRestore }: TrashListProps) {
   const list = useTaskList({ workspaceId, active, isTrash: true });
   const shown = useShownTasks(list, view);
   const restore = async (task: Task) => {
@@ -35,7 +35,7 @@ export function TrashList({ workspaceId, active, view, canEdit, busyTaskId, onRe
           subtitle={tx('Удалённые задачи можно будет восстановить здесь.')}
         />
       )}
-      <TrashedRows rows={shown} onRestore={canEdit ? restore : undefined} busy={busyTaskId !== null} />
+      <TrashedRows rows={shown} onRestore={canEdit ? restore : undefined} busy={isBusy} />
     </TaskListState>
   );
 }

@@ -6,6 +6,7 @@ const open = async () => ({
   ...(await scene.device.openTab()),
   ...(await import('./readTasks.ts')),
   ...(await import('./storedTasks.ts')),
+  ...(await import('../../../core/tasks/tasksOnDevice.ts')),
 });
 
 const addTasks = (count: number) =>

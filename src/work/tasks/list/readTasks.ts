@@ -1,8 +1,8 @@
 import { supabase } from '../../../core/backend/client.ts';
 import { type CardTable, readCardRows } from '../../../core/records/readCardRows.ts';
 import { loadAssignmentMap } from '../../../core/tasks/assignees/assignmentMap.ts';
+import type { ReadTasks } from '../../../core/tasks/tasksOnDevice.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
-import type { ReadTasks } from './storedTasks.ts';
 
 const TASKS: CardTable<Task> = {
   table: 'tasks',

@@ -1,41 +1,13 @@
 import { pacedMap } from '../../../core/live/pacedMap.ts';
-import { portionedCopy } from '../../../core/offline/portionedCopy.ts';
 import { getSnapshot, putSnapshot, snapshotKey } from '../../../core/offline/snapshots.ts';
 import type { AssigneeState, AssignmentMap } from '../../../core/tasks/assignees/assigneeStates.ts';
-import type { Task } from '../../../core/tasks/taskTypes.ts';
+import { type ReadTasks, writeStoredTasks } from '../../../core/tasks/tasksOnDevice.ts';
 import { isClosedTaskStatus } from '../../../core/tasks/workItems/workflow.ts';
 import { NEWEST_TASKS } from './readTasks.ts';
 import { sortTasks } from './taskFilters.ts';
 
-/** What the server said last. */
-export interface ReadTasks {
-  tasks: readonly Task[];
-  assignments: AssignmentMap;
-}
-
-type StoredTask = readonly [Task, readonly AssigneeState[] | undefined];
-
-const copyOf = (workspaceId: string, isTrash: boolean) =>
-  portionedCopy<StoredTask>(
-    snapshotKey(['tasks', workspaceId, isTrash ? 'trash' : 'live']),
-    500,
-    (a, b) => a[0] === b[0] && a[1] === b[1],
-  );
-
-const withPeople = ({ tasks, assignments }: ReadTasks) =>
-  tasks.map((task): StoredTask => [task, assignments.get(task.id)]);
-
-export async function readStoredTasks(workspaceId: string, isTrash: boolean): Promise<ReadTasks | null> {
-  const rows = await copyOf(workspaceId, isTrash).read();
-  if (!rows) return null;
-  return {
-    tasks: rows.map(([task]) => task),
-    assignments: new Map(rows.flatMap(([task, people]) => (people ? [[task.id, people]] : []))),
-  };
-}
-
 export async function storeTasks(workspaceId: string, isTrash: boolean, read: ReadTasks, stored: ReadTasks | null) {
-  await copyOf(workspaceId, isTrash).write(withPeople(read), stored ? withPeople(stored) : undefined);
+  await writeStoredTasks(workspaceId, isTrash, read, stored);
   if (!isTrash) await putSnapshot(newestKey(workspaceId), newestOf(read));
 }
 

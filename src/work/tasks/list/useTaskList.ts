@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
+import { useWindowEvents } from '../../../core/events/useWindowEvents.ts';
 import { type Loaded, useLoader } from '../../../core/live/useLoader.ts';
 import { dedupeById } from '../../../core/records/dedupeById.ts';
 import {
@@ -6,12 +7,13 @@ import {
   type AssignmentMap,
   withQueuedInvitations,
 } from '../../../core/tasks/assignees/assigneeStates.ts';
-import { assigneeIdsOf, loadAssignmentMap } from '../../../core/tasks/assignees/assignmentMap.ts';
+import { assigneeIdsOf } from '../../../core/tasks/assignees/assignmentMap.ts';
+import { type ReadTasks, readStoredTasks } from '../../../core/tasks/tasksOnDevice.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
-import { removeOverlayRows } from '../../../core/tasks/workItems/overlay.ts';
 import { isClosedTaskStatus } from '../../../core/tasks/workItems/workflow.ts';
-import { readNewestTasks, readTasks } from './readTasks.ts';
-import { keepKnownAssignments, type ReadTasks, readStoredNewest, readStoredTasks, storeTasks } from './storedTasks.ts';
+import { readNewestTasks } from './readTasks.ts';
+import { readStoredNewest, storeTasks } from './storedTasks.ts';
+import { readTaskList } from './takeInTasks.ts';
 import { sortTasks } from './taskFilters.ts';
 import { prepareSearch } from './taskSearchText.ts';
 import { useOwnTasks } from './useOwnTasks.ts';
@@ -44,7 +46,7 @@ export function useTaskList({ workspaceId, active, isTrash = false }: TaskListOp
   const space = workspaceId ?? '';
   const filter = `workspace_id=eq.${space}`;
   const [beginning, setBeginning] = useState(NOTHING);
-  const { data, isLoading, isKnown, trouble, reload } = useLoader<ReadTasks>({
+  const { data, isLoading, isKnown, trouble, reload, change } = useLoader<ReadTasks>({
     key: workspaceId && `tasks-${workspaceId}-${isTrash ? 'trash' : 'live'}`,
     copy: {
       read: async () => {
@@ -56,13 +58,21 @@ export function useTaskList({ workspaceId, active, isTrash = false }: TaskListOp
     },
     read: async (known) => {
       if (!known && !isTrash) setBeginning(await readNewestTasks(space));
-      return readList(space, isTrash, known).finally(readOwnTasks);
+      return readTaskList(space, isTrash, known).finally(readOwnTasks);
     },
     tables: [
       { table: 'tasks', filter },
       { table: 'entity_assignees', filter },
     ],
     active,
+  });
+
+  useWindowEvents({
+    async 'doroz-tasks-taken-in'({ workspaceId: changed }) {
+      if (active || isTrash || changed !== workspaceId) return;
+      const stored = await readStoredTasks(space, isTrash);
+      if (stored) change(() => stored);
+    },
   });
 
   const { tasks: readRows } = data ?? NOTHING;
@@ -82,18 +92,4 @@ export function useTaskList({ workspaceId, active, isTrash = false }: TaskListOp
   }, [data, ownTasks, beginning]);
   const assigneeIds = useMemo(() => assigneeIdsOf(assignments), [assignments]);
   return { tasks, newest, assignments, assigneeIds, refusals, isLoading, isKnown, trouble, reload };
-}
-
-async function readList(workspaceId: string, isTrash: boolean, known: ReadTasks | undefined): Promise<ReadTasks> {
-  const [tasks, answers] = await Promise.all([
-    readTasks(workspaceId, isTrash, known?.tasks ?? []),
-    loadAssignmentMap(workspaceId, 'task'),
-  ]);
-  const assignments = await keepKnownAssignments(known?.assignments, answers);
-  await removeOverlayRows(
-    'tasks',
-    workspaceId,
-    tasks.map(({ id }) => id),
-  );
-  return tasks === known?.tasks && assignments === known.assignments ? known : { tasks, assignments };
 }

@@ -77,6 +77,32 @@ test('an item is found by typing and taken by the keyboard, and a shortage shows
   expect(screen.getByText('Дефицит: склад 10 (нужно 12)')).toBeTruthy();
 });
 
+test('a name that is typed out counts without a tap on the list, and nothing goes without a word', async () => {
+  render(<Form start={[]} />);
+  await userEvent.type(screen.getByRole('combobox'), 'лампа');
+  await userEvent.click(document.body);
+  expect(amounts()).toEqual([['lamp', 1]]);
+  await userEvent.clear(screen.getByLabelText('Количество, шт'));
+  expect(amounts()).toEqual([['lamp', 0]]);
+
+  await userEvent.click(screen.getByRole('button', { name: 'Лампа' }));
+  await userEvent.clear(screen.getByRole('combobox'));
+  await userEvent.click(document.body);
+  expect(amounts()).toEqual([['lamp', 0]]);
+  await userEvent.click(screen.getByRole('button', { name: 'Лампа' }));
+  await userEvent.clear(screen.getByRole('combobox'));
+  await userEvent.type(screen.getByRole('combobox'), 'Кабель{Tab}5');
+  expect(amounts()).toEqual([['cable', 5]]);
+
+  await userEvent.click(screen.getByRole('button', { name: 'Добавить' }));
+  await userEvent.type(screen.getByRole('combobox'), 'Труба');
+  await userEvent.click(document.body);
+  expect(amounts()).toEqual([
+    ['cable', 5],
+    [null, 1],
+  ]);
+});
+
 test('what the task took before it was given again is not missing', async () => {
   render(<Form start={[{ ...LINE, qty: 12 }]} taken={new Map([['cable', 12]])} />);
   expect(screen.getByText('Склад: 10 шт')).toBeTruthy();

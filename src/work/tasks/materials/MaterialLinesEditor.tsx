@@ -1,6 +1,6 @@
 import Plus from 'lucide-react/icons/plus';
 import X from 'lucide-react/icons/x';
-import { useEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import {
   emptyMaterialRow,
@@ -21,7 +21,7 @@ interface MaterialLinesEditorProps extends MaterialPickerData {
   lines: readonly ResourceLine[];
   /** How much of each item the task has taken already: that much is not needed again. */
   taken?: ReadonlyMap<string, number>;
-  /** Given all complete lines after every change. */
+  /** Given all lines after every change, also those that still lack their item or quantity. */
   onChange: (lines: ResourceLine[]) => void;
   disabled?: boolean;
   /** The rows live apart from the lines; another key starts them anew from these. */
@@ -44,6 +44,8 @@ function MaterialRows(props: Omit<MaterialLinesEditorProps, 'resetKey'>) {
   useEffect(() => {
     if (current) editor.current?.querySelector<HTMLElement>(`[data-material="${current.key}"] input`)?.focus();
   }, [current]);
+  /** The row whose name is being typed. */
+  const [naming, setNaming] = useState<string | null>(null);
   const sectionIds = new Map(assets.map(({ id, sectionId }) => [id, sectionId]));
   const chosen = rows.filter(({ assetId }) => assetId);
   const searches = rows.filter(({ assetId }) => !assetId);
@@ -57,13 +59,41 @@ function MaterialRows(props: Omit<MaterialLinesEditorProps, 'resetKey'>) {
   const withPatch = (key: string, patch: Partial<MaterialRow>) =>
     rows.map((row) => (row.key === key ? { ...row, ...patch } : row));
   /** While a name is typed, the lines stay as they are: nothing is lost by a tap on the wrong item. */
-  const search = (key: string, query: string) => setRows(withPatch(key, { query, assetId: '' }));
+  const search = (key: string, query: string) => {
+    setRows(withPatch(key, { query, assetId: '' }));
+    setNaming(key);
+  };
+  /** Whoever goes on from a typed name has chosen its item; whoever has cleared the name has changed nothing. */
+  const endNaming = () => {
+    const kept = new Map(resourceLinesToRows(lines).map((row) => [row.key, row]));
+    setNaming(null);
+    commit(rows.map((row) => (row.assetId || row.query.trim() ? row : (kept.get(row.key) ?? row))));
+  };
+  const endByTab = (event: KeyboardEvent, row: MaterialRow) => {
+    if (event.key !== 'Tab' || naming !== row.key) return;
+    endNaming();
+    if (!resolveRowAsset(row, assets).assetId) return;
+    event.preventDefault();
+    setCurrent({ key: row.key });
+  };
+  // Not when the focus leaves: the row grows, and would move what is just being pressed.
+  const endByPress = useEffectEvent(({ target }: Event) => {
+    const isOwn = (target as Element).closest(`[data-material="${naming}"], [data-popover]`) !== null;
+    if (!isOwn) endNaming();
+  });
+  useEffect(() => {
+    if (naming === null) return;
+    const onClick = (event: Event) => endByPress(event);
+    document.addEventListener('click', onClick, { capture: true });
+    return () => document.removeEventListener('click', onClick, { capture: true });
+  }, [naming]);
   const rename = (row: MaterialRow) => {
     search(row.key, row.query);
     setCurrent({ key: row.key });
   };
   const pick = (row: MaterialRow, { id, name }: PickerItem) => {
     commit(withPatch(row.key, { assetId: id, query: name }));
+    setNaming(null);
     setCurrent({ key: row.key });
   };
   const add = () => {
@@ -96,7 +126,13 @@ function MaterialRows(props: Omit<MaterialLinesEditorProps, 'resetKey'>) {
         </section>
       ))}
       {searches.map((row) => (
-        <div key={row.key} data-material={row.key} className="flex items-center gap-1">
+        // biome-ignore lint/a11y/noStaticElementInteractions: hears how its field is left
+        <div
+          key={row.key}
+          data-material={row.key}
+          className="flex items-center gap-1"
+          onKeyDown={(event) => endByTab(event, row)}
+        >
           <AssetSearchCombobox
             assets={assets}
             sections={sections}

@@ -1,4 +1,5 @@
 import { tx } from '../../../core/i18n/translate.ts';
+import { useDay } from '../../../core/live/useDay.ts';
 import type { AssigneeState } from '../../../core/tasks/assignees/assigneeStates.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { isClosedTaskStatus } from '../../../core/tasks/workItems/workflow.ts';
@@ -41,6 +42,8 @@ const URGENCY_TONES = { overdue: 'danger', today: 'warning', calm: 'accent' } as
 /** One task of the list. Its title covers the whole row, so a press anywhere beside the buttons opens it. */
 export function TaskRow({ task, assignees, viewer, isOpen, busy, refusal, selection, ...on }: TaskRowProps) {
   const row = useKeepInView<HTMLElement>(isOpen);
+  // «Сегодня» and «просрочено» follow the clock.
+  useDay();
   const view = describeTaskRow(task, assignees, viewer);
   const isClosed = isClosedTaskStatus(task.status);
   const tone = isClosed ? 'quiet' : URGENCY_TONES[view.urgency];

@@ -1,6 +1,7 @@
 import { formatDate } from '../../../core/i18n/formats.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { useLanguage } from '../../../core/i18n/useLanguage.ts';
+import { useDay } from '../../../core/live/useDay.ts';
 import { useLoader } from '../../../core/live/useLoader.ts';
 import { navigate } from '../../../core/navigation/views.ts';
 import { formatFirstName, personDisplayName } from '../../../core/people/names.ts';
@@ -21,6 +22,8 @@ export default function ShiftView({ active = true }: { active?: boolean }) {
   const hasNews = briefing !== null && briefing.overdue + briefing.silent > 0;
   const team = currentWorkspace?.type === 'team' ? currentWorkspace : workspaces.find(({ type }) => type === 'team');
   const firstName = formatFirstName(profile?.full_name);
+  // Left open, it greets another day.
+  useDay();
   const now = currentTime();
 
   return (

@@ -6,11 +6,12 @@ import {
   type Access,
   changedMeanwhile,
   checkSize,
+  connectionTo,
   ExchangeFailure,
+  type Fields,
   failureOfStatus,
   type Item,
   type OtherSystem,
-  postJson,
   tooManyRequests,
   unreadableAnswer,
   type Write,
@@ -28,12 +29,13 @@ const Read = v.object({ result: v.union([v.object({ task: PortalTask }), v.stric
 
 /** The tasks of one project, through the portal's inbound webhook. */
 export function bitrix(access: Access, reach?: Reach): OtherSystem {
+  const post = connectionTo(access, reach);
   let requests = 0;
   let tasksBeforeRepeats: Promise<Item[]> | undefined;
 
   async function call<Schema extends v.GenericSchema>(method: string, body: object, schema: Schema) {
     if (++requests > BURST) await wait(PAUSE_MS);
-    const { status, json } = await postJson(access, `tasks.task.${method}`, body, reach);
+    const { status, json } = await post(`tasks.task.${method}`, body);
     const failure = v.safeParse(Failure, json);
     if (failure.success) throw describeFailure(status, failure.output);
     if (status >= 300) throw failureOfStatus(status);
@@ -61,27 +63,34 @@ export function bitrix(access: Access, reach?: Reach): OtherSystem {
   }
 
   /** The portal knows no idempotency key: a repeat first looks whether the task is there already. */
-  async function add({ originId, data, changed }: Write['body'], isRepeat: boolean): Promise<string> {
+  async function add({ originId, data, changed }: Write['body'], isRepeat: boolean): Promise<Item> {
     if (isRepeat) {
       tasksBeforeRepeats ??= list().catch((failure: Error) => {
         throw new ExchangeFailure('stop', failure.message);
       });
       const known = (await tasksBeforeRepeats).find((item) => item.originId === originId);
-      if (known) return known.id;
+      if (known) return asSent(known.id, data);
     }
     const place = { GROUP_ID: access.group_id, RESPONSIBLE_ID: access.responsible_id, XML_ID: originId };
-    return (await call('add', { fields: { ...portalFields(data, changed), ...place } }, Written)).result.task.id;
+    const { result } = await call('add', { fields: { ...portalFields(data, changed), ...place } }, Written);
+    return readBack(result.task.id, data);
   }
 
   /** Nor a conditional update: the task is read again just before. */
-  async function update(taskId: string, { expectedVersion, data, changed }: Write['body']): Promise<string> {
+  async function update(taskId: string, { expectedVersion, data, changed }: Write['body']): Promise<Item> {
     const { result } = await call('get', { taskId, select: TASK_FIELDS }, Read);
     if (!('task' in result)) throw new ExchangeFailure('refused', 'во внешней системе этой записи больше нет.');
     const now = itemOfTask(result.task);
-    if (holdsFields(now, data, changed)) return taskId;
+    if (holdsFields(now, data, changed)) return asSent(taskId, data);
     if (now.version !== expectedVersion) throw changedMeanwhile();
     await call('update', { taskId, fields: portalFields(data, changed) }, Written);
-    return taskId;
+    return readBack(taskId, data);
+  }
+
+  /** A portal cuts long texts and stores some in its own way, which must not look like an edit made there. */
+  async function readBack(taskId: string, data: Fields): Promise<Item> {
+    const answer = await call('get', { taskId, select: TASK_FIELDS }, Read).catch(() => null);
+    return answer && 'task' in answer.result ? itemOfTask(answer.result.task) : asSent(taskId, data);
   }
 
   return {
@@ -89,13 +98,12 @@ export function bitrix(access: Access, reach?: Reach): OtherSystem {
       await readPage('0');
     },
     list,
-    async write({ body }, isRepeat) {
-      const id = await (body.id ? update(body.id, body) : add(body, isRepeat));
-      // The next list brings the version.
-      return { id, version: '', data: asStored(body.data) };
-    },
+    write: ({ body }, isRepeat) => (body.id ? update(body.id, body) : add(body, isRepeat)),
   };
 }
+
+/** The next list brings the version. */
+const asSent = (id: string, data: Fields): Item => ({ id, version: '', data: asStored(data) });
 
 function describeFailure(status: number, failure: v.InferOutput<typeof Failure>): ExchangeFailure {
   if (failure.error === 'QUERY_LIMIT_EXCEEDED') return tooManyRequests();

@@ -3,21 +3,30 @@ import type { Reach } from '../outsideFetch.ts';
 import {
   type Access,
   checkSize,
+  connectionTo,
   ExchangeFailure,
   failureOfStatus,
   type Item,
   type OtherSystem,
-  postJson,
   unreadableAnswer,
 } from './otherSystem.ts';
 
 const PAGE = 100;
 
+/** Anything else that a record holds would only wait in memory. */
+const FIELDS = ['title', 'description', 'status', 'priority', 'due_date', 'name', 'unit', 'quantity'];
+
+/** The database judges them by their text. */
+const Value = v.pipe(
+  v.unknown(),
+  v.transform((value) => (value && typeof value === 'object' ? JSON.stringify(value) : value)),
+);
+
 const ItemSchema = v.object({
   id: v.pipe(v.string(), v.nonEmpty(), v.maxLength(200)),
   version: v.string(),
   originId: v.nullish(v.string()),
-  data: v.record(v.string(), v.unknown()),
+  data: v.object(Object.fromEntries(FIELDS.map((field) => [field, v.optional(Value)]))),
 });
 const Page = v.object({ items: v.array(ItemSchema), nextCursor: v.nullish(v.string()) });
 const Stored = v.object({ item: ItemSchema });
@@ -25,9 +34,10 @@ const Stored = v.object({ item: ItemSchema });
 /** A service that follows `public/integrations/1c-protocol`. */
 export function oneC(access: Access, reach?: Reach): OtherSystem {
   const { entity } = access;
+  const post = connectionTo(access, reach);
 
   async function call<Schema extends v.GenericSchema>(method: string, body: object, schema: Schema) {
-    const { status, json } = await postJson(access, method, body, reach);
+    const { status, json } = await post(method, body);
     if (status >= 300) throw failureOfStatus(status);
     const answer = v.safeParse(schema, json);
     if (!answer.success) throw unreadableAnswer();

@@ -1,6 +1,11 @@
+import { isModestJson } from '../jsonBounds.ts';
 import { NoPublicAddress, outsideFetch, type Reach } from '../outsideFetch.ts';
 
 const MAX_RECORDS = 500;
+/** In letters. 500 records with the longest texts that we take are a tenth of it. */
+const MOST_RECEIVED = 64_000_000;
+/** A run needs a minute for what it sends. One that goes on for ever would hold up those of others. */
+const LONGEST_RUN = 180_000;
 
 export type Fields = Record<string, unknown>;
 
@@ -79,31 +84,45 @@ export function failureOfStatus(status: number): ExchangeFailure {
   return new ExchangeFailure('stop', 'Внешняя система перенаправляет запрос. Укажите её окончательный адрес.');
 }
 
-/** Both systems name the method at the end of the address. An answer that is no JSON has no `json`. */
-export async function postJson(
-  { endpoint, token }: Access,
-  method: string,
-  body: unknown,
-  reach?: Reach,
-): Promise<{ status: number; json?: unknown }> {
+type Post = (method: string, body: unknown) => Promise<{ status: number; json?: unknown }>;
+
+/** For one run: what it receives stays in memory until its end. */
+export function connectionTo(access: Access, reach?: Reach): Post {
+  let received = 0;
+  const end = Date.now() + LONGEST_RUN;
+  return async (method, body) => {
+    if (Date.now() > end) throw new ExchangeFailure('stop', 'Внешняя система временно недоступна.');
+    const { status, text } = await post(access, method, body, reach);
+    received += text.length;
+    if (received > MOST_RECEIVED) throw new ExchangeFailure('stop', 'Внешняя система присылает слишком много данных.');
+    return { status, json: readAnswer(text) };
+  };
+}
+
+/** Both systems name the method at the end of the address. */
+async function post({ endpoint, token }: Access, method: string, body: unknown, reach?: Reach) {
   const url = new URL(endpoint);
   url.pathname = url.pathname.replace(/\/?$/, `/${method}`);
   const headers = {
     'Content-Type': 'application/json; charset=utf-8',
     ...(token && { Authorization: `Bearer ${token}` }),
   };
-  const { status, body: text } = await outsideFetch(
-    url.href,
-    { method: 'POST', headers, body: JSON.stringify(body) },
-    reach,
-  ).catch((failure: Error & { code?: string }) => {
-    throw new ExchangeFailure('passing', reasonOf(failure));
-  });
+  const answer = await outsideFetch(url.href, { method: 'POST', headers, body: JSON.stringify(body) }, reach).catch(
+    (failure: Error & { code?: string }) => {
+      throw new ExchangeFailure('passing', reasonOf(failure));
+    },
+  );
+  // 1C likes to begin with a byte-order mark.
+  return { status: answer.status, text: answer.body.toString().replace(/^\uFEFF/, '') };
+}
+
+/** Undefined when it is no JSON of a modest size. */
+function readAnswer(text: string): unknown {
   try {
-    // 1C likes to begin with a byte-order mark, and Postgres stores neither NUL nor half a surrogate pair.
-    return { status, json: JSON.parse(text.toString().replace(/^\uFEFF/, ''), (_key, value) => storable(value)) };
+    // Postgres stores neither NUL nor half a surrogate pair.
+    return isModestJson(text) ? JSON.parse(text, (_key, value) => storable(value)) : undefined;
   } catch {
-    return { status };
+    return undefined;
   }
 }
 

@@ -17,6 +17,10 @@ const DOCUMENT_EDIT = {
   clear: clearable('parent_id', 'content'),
 };
 
+/** The reports that are built from the records. */
+const REPORTS = ['stock', 'movements', 'money', 'shift'] as const;
+export type ReportName = (typeof REPORTS)[number];
+
 /** An edit of a document that only throws it away. */
 export const goesToTrash = ({ archive, is_archived }: ActionPayload): boolean =>
   archive === true || is_archived === true;
@@ -40,12 +44,18 @@ export const DOCUMENT_ACTIONS = {
     progress: documentProgress,
     schema: {
       purpose:
-        'Сделать файл. Отчёты о складе, смене и деньгах приложение собирает само: для них оставь content пустым. Письму или акту напиши весь текст.',
+        'Сделать файл. Отчёты приложение собирает само: назови report и оставь content пустым. Письму или акту напиши весь текст. Готовый файл в другом формате: тот же title, без content.',
       fields: {
         title: text(),
+        report: oneOf(
+          REPORTS,
+          'stock — остатки, movements — приходы и расходы склада, money — деньги, shift — пересменка',
+        ),
+        from: text('первый день отчёта, ГГГГ-ММ-ДД'),
+        to: text('последний день, ГГГГ-ММ-ДД'),
+        only: text('полка или товар, если отчёт не обо всём'),
         format: oneOf(['pdf', 'xlsx', 'xls', 'doc', 'docx', 'html', 'txt', 'csv']),
         content: text('весь текст или HTML'),
-        filename: text(),
         extra_columns: list(text()),
         handover: flag('пересменка'),
         deliver_say: text('что сказать вместе с файлом'),

@@ -69,6 +69,7 @@ export const MOVEMENT_ACTIONS = {
     changesRecords: true,
     offline: true,
     offlineInTeam: true,
+    tellsItself: true,
     describe: () => 'операция',
     done: 'updated',
     schema: {
@@ -113,8 +114,9 @@ export const MOVEMENT_ACTIONS = {
         unit: text('валюта'),
         source_location: text('название счёта, с которого'),
         target_location: text('название счёта, на который'),
+        note: text('за что'),
       },
-      needs: [['from_asset_id'], ['to_asset_id'], ['quantity_change']],
+      needs: [['from_asset_id', 'source_location'], ['to_asset_id', 'target_location'], ['quantity_change']],
     },
   },
   PAY_DEBT: {

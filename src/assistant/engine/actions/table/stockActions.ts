@@ -5,7 +5,7 @@ import { flag, list, number, oneOf, record, text } from '../../orchestrator/fiel
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { firstText } from '../firstText.ts';
 import { ASSET_KIND, moneyAssetKind } from '../moneyAssetKind.ts';
-import { type ActionSpec, BY_NAME, clearable, countOf, ID, NAME_MATCH } from './actionSpec.ts';
+import { type ActionSpec, BY_NAME, clearable, countOf, ID, NAME_MATCH, PASSAGES } from './actionSpec.ts';
 
 const ASSET_FIELDS = {
   name: text(),
@@ -24,6 +24,9 @@ const ASSET_EDIT = {
   name_match: NAME_MATCH,
   ...ASSET_FIELDS,
   description: text('что дописать к описанию'),
+  serial_number: text('ещё один номер, прежние останутся'),
+  serial_numbers: list(text(), 'ещё номера, прежние останутся'),
+  replace: PASSAGES,
   create_if_missing: flag(),
   clear: clearable('description', 'serial_number', 'section_id'),
 };

@@ -30,7 +30,10 @@ const TASK_FIELDS = {
 
 const TASK_REF = { id: ID, title_match: TITLE_MATCH };
 
-const NEEDS_SERVER = ['assignee_name', 'description', 'replace', '_adds_steps', 'object_context', 'client_context'];
+const NEEDS_SERVER = [
+  ...['assignee_name', 'description', 'replace', '_adds_steps', '_adds_to_list'],
+  ...['object_context', 'client_context'],
+];
 
 /** Assignees, the texts that are there and the proof for a finished task are read from the server. */
 const changesOnlyTheRow = ({ id, ...changes }: ActionPayload): boolean =>
@@ -81,7 +84,9 @@ export const TASK_ACTIONS = {
       fields: {
         ...TASK_REF,
         ...TASK_FIELDS,
+        due_date: text('новый день ГГГГ-ММ-ДД, новое время чч:мм или ГГГГ-ММ-ДДTчч:мм: чего нет, то останется'),
         description: text('что дописать к описанию'),
+        depends_on: list(text(), 'номера задач, которые тоже идут раньше'),
         checklist: list(STEP, 'новые пункты, и те, у которых меняется done; остальные останутся'),
         replace: PASSAGES,
         status: oneOf(TASK_STATUSES),
@@ -160,7 +165,7 @@ export const TASK_ACTIONS = {
             target: text(),
           }),
         ),
-        mode: MODE,
+        mode: oneOf(['add', 'remove', 'replace'], 'replace — items вместо всех прежних'),
       },
       needs: [BY_TITLE, ['items']],
     },

@@ -1,7 +1,8 @@
-import { ACCOUNT_WORD } from '../../../../core/money/ledger.ts';
+import { ACCOUNT_WORD, isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
-import { type IntentContext, type IntentResult, isReply } from '../intentTypes.ts';
+import { type IntentContext, type IntentResult, isReply, outcomeOf } from '../intentTypes.ts';
 import { recipientAt } from '../stock/recipient.ts';
 import { findCashAccount } from './accounts.ts';
 import { leavesFrom, type MoneyPhrase } from './spokenSum.ts';
@@ -15,16 +16,28 @@ export interface NamedAccount {
 }
 
 const OWED = russian`^долг`;
+const HAPPENED = russian`^[а-яё]{3,20}[аеиоуыя]л[аи]$`;
 const CALLED_ACCOUNT = russian`^(?:касс|счет|бюджет)`;
+
+/** «С карты Зои», where the account is called so: she gets nothing. */
+const isOwnName = (words: readonly string[], { assets }: IntentContext): boolean =>
+  assets.some(
+    (item) => isMoneyAccount(item) && ` ${normalizeText(item.name)} `.includes(` ${normalizeText(words.join(' '))} `),
+  );
 
 /** The account that a phrase begins with; null when it names none. */
 export function accountIn(phrase: MoneyPhrase, context: IntentContext): NamedAccount | null {
   if (says(phrase.said, OWED)) return null;
   const words = phrase.said.split(' ');
-  const whom = recipientAt(words, context.people);
-  const last = whom < 0 ? words.length : whom;
+  // «в кассу Петру», «в кассу продали кружки»
+  const told = words.findIndex((word) => says(word, HAPPENED));
+  const findCalled = (said: string) => outcomeOf(() => findCashAccount(context, said, leavesFrom(phrase)));
+  // «из кассы повару», but «в кассу ярмарку»
+  const isAccount = (said: string) => leavesFrom(phrase) && !isReply(findCalled(said));
+  let last = Math.min(...[recipientAt(words, context.people, isAccount), told, words.length].filter((at) => at > 0));
+  while (last < words.length && isOwnName(words.slice(1, last + 1), context)) last += 1;
   const wordsTo = (end: number) => words.slice(0, end).join(' ');
-  const find = (end: number) => findCashAccount(context, wordsTo(end), leavesFrom(phrase));
+  const find = (end: number) => findCalled(wordsTo(end));
   for (let end = last; end > 0; end -= 1) {
     const account = find(end);
     // «в кассу северная» names an account that there is not.

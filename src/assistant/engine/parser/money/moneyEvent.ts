@@ -1,10 +1,11 @@
+import { isDebt } from '../../../../core/money/ledger.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { russian } from '../../../../core/text/russianPattern.ts';
 import { assetSectionName, resolveEventRoute } from '../../../../core/warehouse/eventRoute.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
-import { act, type IntentContext, type IntentResult, isReply } from '../intentTypes.ts';
+import { act, type IntentContext } from '../intentTypes.ts';
 import { withRoute } from '../stock/askedRoute.ts';
-import { type MoneyKind, moneyUnitOf } from './accounts.ts';
+import { moneyKindOf, moneyUnitOf } from './accounts.ts';
 
 const ENDING = '(?:[иь](?:те)?|те|ить|ил[аио]?|ено|ение)?';
 /** Ordered or done; «зачислят» is a plan. */
@@ -12,6 +13,12 @@ export const BRINGS = russian`^(?:(?:запиши )?(?:приход|поступ
 /** So much is added to many things: these speak of money only beside an account. */
 export const ADDS = russian`^(?:(?:добав|запиш)${ENDING}|(?:поступил|пришл)[аои]?)\>`;
 export const REPAYS = russian`^(?:погас|погаш|спиш|закрой)${ENDING}\>`;
+
+/** What money is called that somebody hands over. «Выдай аванс 5000» issues no 5,000 pieces. */
+export const MONEY_NAME = russian`^(?:(?:пред|до)?оплат|аванс|задат|залог|зарплат|выручк|преми|чаев|сдач|комисси|штраф|налог|взнос|платеж|ден[ье]г|наличн)`;
+
+/** «Выдай банщику 3500»: so many things are hardly handed out to anybody. */
+export const LEAST_SUM = 100;
 
 export const OTHER_RECORDS = russian`\<(?:задач|склад|позици|товар|материал|инструмент)`;
 export const DEBT_WORD = russian`долг`;
@@ -25,15 +32,10 @@ export interface MoneyMovement {
 }
 
 /** One money movement on a known account, or the question about its places. */
-export function moneyEventIntent(
-  text: string,
-  context: IntentContext,
-  { type, amount, party, purpose }: MoneyMovement,
-  card: Asset,
-  kind: MoneyKind,
-): IntentResult {
+export function moneyEventIntent(text: string, context: IntentContext, movement: MoneyMovement, card: Asset) {
+  const { type, amount, party, purpose } = movement;
   const isIncome = type === 'received';
-  const outgoing = kind === 'debt' ? 'погашение' : 'расход';
+  const outgoing = isDebt(card) ? 'погашение' : 'расход';
   const [source, target] = isIncome ? [party, card.name] : [card.name, party || outgoing];
   // «по кредиту на машину»: the end of the account's own name.
   const aim = nameStems(card.name).includes(nameStems(purpose)) ? '' : purpose;
@@ -45,13 +47,12 @@ export function moneyEventIntent(
       asset_id: card.id,
       asset_name: card.name,
       unit: moneyUnitOf(text, context),
-      asset_kind: kind,
+      ...moneyKindOf(card),
       source_location: route.source,
       target_location: route.target,
       note: [party, aim].filter(Boolean).join(', ') || (isIncome ? '' : outgoing),
     },
     context,
   );
-  if (isReply(event)) return event;
-  return act(kind === 'debt' ? 'Пишу в долги.' : 'Записала.', text, context, ['CREATE_INVENTORY_EVENT_DRAFT', event]);
+  return act(isDebt(card) ? 'Пишу в долги.' : 'Записала.', text, context, ['CREATE_INVENTORY_EVENT_DRAFT', event]);
 }

@@ -5,6 +5,7 @@ import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { namedInFull } from '../../../../reports/namedInFull.ts';
+import { refuse } from '../intentTypes.ts';
 import { withoutQuoted } from '../namePattern.ts';
 import { isOrder } from '../severalOrders.ts';
 import { CURRENCY_MARK, FOREIGN_CURRENCY } from './accounts.ts';
@@ -28,9 +29,11 @@ export const leavesFrom = ({ preposition }: MoneyPhrase): boolean => /^(?:со?|
 export const comesTo = ({ preposition }: MoneyPhrase): boolean => /^(?:на|во?)$/.test(preposition);
 
 const SUM = russian`(?<before>\<)${AMOUNT}(?<currency>${CURRENCY_MARK})`;
-const FURTHER_NUMBER = russian`\<\d`;
 /** Holds the words of an account's name together. */
 const GLUE = '\u2060';
+
+/** «500-600», «12000/2», «минус 500»: no sum that could be booked, but «на бензин - 500» is one. */
+const CALCULATED = russian`(?:\d ?[-–−/*:] ?|(?:^| )[-–−]|\<минус )$`;
 
 /** Null without a sum, and for a text that says more than one movement of money: half of it would be lost. */
 export function readSum(order: string, accounts: readonly Asset[]): SpokenSum | null {
@@ -42,8 +45,8 @@ export function readSum(order: string, accounts: readonly Asset[]): SpokenSum | 
   const amount = readMoney(sum?.groups?.amount);
   if (!sum?.groups || !amount || another) return null;
   const start = (sum.index ?? 0) + sum.groups.before.length;
+  if (says(rest.slice(0, start), CALCULATED)) return refuse('Уточни количество для операции.');
   const end = (sum.index ?? 0) + sum[0].length;
-  if (says(`${rest.slice(0, start)} ${rest.slice(end)}`, FURTHER_NUMBER)) return null;
 
   const glued = places.reduce(
     (text, { from, to }) => text.slice(0, from) + text.slice(from, to).replace(/\s/g, GLUE) + text.slice(to),

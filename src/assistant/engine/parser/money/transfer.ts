@@ -1,5 +1,5 @@
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
-import { act, ask, type IntentContext, type IntentResult, isReply } from '../intentTypes.ts';
+import { act, ask, type IntentContext, type IntentResult } from '../intentTypes.ts';
 import { findCashAccount, moneyUnitOf } from './accounts.ts';
 import { OTHER_RECORDS } from './moneyEvent.ts';
 import { comesTo, leavesFrom, readSum } from './spokenSum.ts';
@@ -15,9 +15,7 @@ export function parseMoneyTransfer(text: string, order: string, context: IntentC
   if (!sum || !source || !target || sum.phrases.length > 2) return null;
 
   const from = findCashAccount(context, source.said, true);
-  if (isReply(from)) return from;
   const to = findCashAccount(context, target.said);
-  if (isReply(to)) return to;
   if (from.id === to.id) return ask('Это один и тот же счёт.');
   return act(`Перевод ${sum.amount} с «${from.name}» на «${to.name}». Подтверди.`, text, context, [
     'TRANSFER_MONEY',

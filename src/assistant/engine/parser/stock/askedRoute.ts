@@ -12,63 +12,60 @@ import {
   type RouteGap,
 } from '../../../../core/warehouse/eventRoute.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
+import { movementWords } from '../../../../core/warehouse/movementWords.ts';
 import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { amountIn, anyWords } from '../answers.ts';
-import { answerOrAsk, type IntentContext, type IntentResult, isReply } from '../intentTypes.ts';
+import { type AnswerReader, answerOrAsk, type IntentContext } from '../intentTypes.ts';
 import { isMember } from '../tasks/personName.ts';
-import { isPlace, isSource } from './isPlace.ts';
-import { asSaid, isReason, placeName } from './places.ts';
+import { asSaid, isPlace, isReason, isSource, placeName } from './places.ts';
 import { isRecipient, splitRecipient } from './recipient.ts';
 import { clausesOf, type Phrase, phrasesOf, wordsOf } from './spokenWords.ts';
 
 /** The movement with its places and its reason. What the order leaves out is taken from the answers, or asked for. */
-export function withRoute<Event extends RoutedEvent>(event: Event, context: IntentContext): Event | IntentResult {
+export function withRoute<Event extends RoutedEvent>(event: Event, context: IntentContext): Event {
   const gap = findRouteGap(event);
   if (!gap) return event;
+  const read = readMissing(event, gap, context);
   const completed = answerOrAsk(
     gap.question,
     (words, isExact) => {
-      const next = { ...event, ...readMissing(words, event, gap, isExact, context) };
+      const next = { ...event, ...read(words, isExact) };
       return findRouteGap(next)?.question === gap.question ? null : next;
     },
     context,
   );
-  return isReply(completed) ? completed : withRoute(completed, context);
+  return withRoute(completed, context);
 }
 
 const REASON_WORD = russian`^(?:причина|потому что|так как|из-за того,? что)[:—,-]? ?`;
 
-function readMissing(
-  words: string,
-  event: RoutedEvent,
-  { missing }: RouteGap,
-  isExact: boolean,
-  context: IntentContext,
-): RoutedEvent {
-  if (missing.includes('reason')) return { note: anyWords(words.replace(REASON_WORD, ''), isExact) ?? '' };
-  // «сарай, порвались», «порвались, сарай»
-  const clauses = event.event_type === 'written_off' ? words.split(/, ?/) : [];
-  const reasons = clauses.filter((clause) => isReason(clause) && !findSection(context.sections, clause));
-  const places = clauses.filter((clause) => !reasons.includes(clause));
-  // «намокла» is no shelf.
-  if (reasons.length > 0 && places.length === 0) return {};
-  const note = places.length === 1 ? reasons.join(', ') : '';
-  const { source = '', target = '' } = readRoute(note ? places[0] : words, missing, context);
-  const isKnown = (place: string) => !place || isKnownPlace(place, context);
-  if (isExact && !(isKnown(source) && isKnown(target))) return {};
-  const from = source || withoutRecipient(event.source_location ?? '', target);
-  const isArrival = event.event_type === 'received';
-  const shelf = assetSectionName(
-    context.assets.find(({ id }) => id === event.asset_id),
-    context.sections,
-  );
-  return {
-    ...(note && { note }),
-    ...(from && { source_location: placeMeant(from, isArrival ? '' : shelf, context) }),
-    ...(target && { target_location: placeMeant(target, isArrival ? shelf : '', context) }),
+const readMissing =
+  (event: RoutedEvent, { missing }: RouteGap, context: IntentContext): AnswerReader<RoutedEvent> =>
+  (words, isExact) => {
+    if (missing.includes('reason')) return { note: anyWords(words.replace(REASON_WORD, ''), isExact) ?? '' };
+    // «сарай, порвались», «порвались, сарай»
+    const clauses = event.event_type === 'written_off' ? words.split(/, ?/) : [];
+    const reasons = clauses.filter((clause) => isReason(clause) && !findSection(context.sections, clause));
+    const places = clauses.filter((clause) => !reasons.includes(clause));
+    // «намокла» is no shelf.
+    if (reasons.length > 0 && places.length === 0) return {};
+    const note = places.length === 1 ? reasons.join(', ') : '';
+    const { source = '', target = '' } = readRoute(note ? places[0] : words, missing, context);
+    const isKnown = (place: string) => !place || isKnownPlace(place, context);
+    if (isExact && !(isKnown(source) && isKnown(target))) return {};
+    const from = source || withoutRecipient(event.source_location ?? '', target);
+    const isArrival = event.event_type === 'received';
+    const shelf = assetSectionName(
+      context.assets.find(({ id }) => id === event.asset_id),
+      context.sections,
+    );
+    return {
+      ...(note && { note }),
+      ...(from && { source_location: placeMeant(from, isArrival ? '' : shelf, context) }),
+      ...(target && { target_location: placeMeant(target, isArrival ? shelf : '', context) }),
+    };
   };
-}
 
 const STOCK = 'Склад';
 const isStock = (said: string): boolean => nameStems(said) === nameStems(STOCK);
@@ -85,16 +82,12 @@ function withoutRecipient(place: string, recipient: string): string {
   return isSaid && words.length > length ? words.slice(0, -length).join(' ') : place;
 }
 
-interface SaidRoute {
-  source?: string;
-  target?: string;
-}
+type Slot = 'source' | 'target';
+type SaidRoute = Partial<Record<Slot, string>>;
 
-const OPENING = russian`^(?:(?:ну|да|давай|бери|возьми|спиши|выдай|прими|отдай|положи|отсюда|там) ){1,3}`;
+const OPENING = russian`^(?:(?:ну|да|давай|бери|возьми|${movementWords(['order'])}|отдай|положи|отсюда|там) ){1,3}`;
 /** «детские» tells which ones are meant, and no place. */
 const ONLY_WHICH = russian`^[а-яё]{2,20}(?:[ыи]х|ые|[гкхжчшщ]ие)$`;
-
-type Slot = keyof SaidRoute;
 
 /** What a part of an answer can be, the likeliest first: a shelf is where goods leave from, a person to whom they go. */
 function slotsOf(
@@ -115,7 +108,7 @@ function slotsOf(
 /** «со склада на объект», «Петру, склад», «витрина»: as much of a route as the question has asked for, in any order. */
 function readRoute(said: string, missing: RouteGap['missing'], context: IntentContext): SaidRoute {
   const { assets, people, sections } = context;
-  const parts = clausesOf(wordsOf(said.replace(/[.!…\s]+$/, '').replace(OPENING, ''), sections))
+  const parts = clausesOf(wordsOf(said.replace(OPENING, ''), sections))
     .flatMap(phrasesOf)
     .flatMap((phrase) => (isRecipient(phrase.words, people) ? phrase : splitRecipient(phrase, people)))
     .map((phrase, _, { length }) => {

@@ -1,44 +1,34 @@
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
-import { firstMatch, russian, says } from '../../../../core/text/russianPattern.ts';
+import {
+  allMatches,
+  firstMatch,
+  replaceAllMatches,
+  russian,
+  says,
+  textAfter,
+} from '../../../../core/text/russianPattern.ts';
 import { UNIT_WORD, unitOfWord } from '../../../../core/text/unitWords.ts';
 import { findSection } from '../../../../core/warehouse/findAssets.ts';
 import { stockSections } from '../../../../core/warehouse/stockSections.ts';
 import type { AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
-import {
-  act,
-  asProposal,
-  type IntentContext,
-  type IntentResult,
-  isReply,
-  PASS,
-  type ParserStep,
-} from '../intentTypes.ts';
-import { isWholeName, longName, named, PRICE, quotedName } from '../namePattern.ts';
-import { askAmount } from './askedAmount.ts';
-import { nameTakenReply } from './nameTaken.ts';
-import { newItemName } from './newItemName.ts';
+import { act, asProposal, type IntentContext, PASS, type ParserStep } from '../intentTypes.ts';
+import { isWholeName, named, PRICE, PRICE_OR_TIME, quotedName, shortName } from '../namePattern.ts';
+import { askOneByOne } from '../severalOrders.ts';
+import { knownSection } from '../whichItem.ts';
+import { inNominative, newItemName, refuseTakenName } from './newItemName.ts';
+import { amountOf } from './units.ts';
 
 const VERB = '(?:создай|добавь|заведи)';
 const NEW_CARD = [
-  russian`${VERB} (?:активы?|позици[юи]|товары?|материалы?|инструменты?|ресурсы?):? (?<card>.{2,400})$`,
+  russian`${VERB}(?<ahead> (?:в|на) .{2,40}?)? (?:активы?|позици[юи]|товары?|материалы?|инструменты?|ресурсы?):? (?<card>.{2,400})$`,
   russian`${VERB} на склад (?<card>.{2,400})$`,
 ];
 const ON_STOCK = russian`^${VERB} на склад `;
-const OTHER_WORK = russian`серийн|описан|перенес|выда|спис(?!ок|к)|задач|проблем`;
+const OTHER_WORK = russian`серийн|описан|перенес|задач|проблем`;
 
 /** «в Зал добавь товар Стул» */
 const PLACE_AHEAD = russian`\<(?:во?|на) (?!склад)`;
-
-const SHELF = 'раздел[ае]?|полк[ауие]?';
-const IN_SECTION = [
-  russian` (?:в|на) (?:${SHELF}) ${longName('section', 2, 40)}[.!]?$`,
-  russian` (?:в|на) ${longName('section', 2, 40)}[.!]?$`,
-  // «Ключ на 17 в Бокс 3»
-  russian` (?:в|на) (?<section>(?:(?! (?:в|на) ).){2,40})[.!]?$`,
-  russian`\<полк[ауие] ${longName('section', 2, 40)}[.!]?$`,
-];
-const NAMES_SHELF = russian` (?:в|на) (?:${SHELF}) |\<полк[ауие] `;
 
 /**
  * «добавь позицию Молоток 5 шт в раздел «Инструмент»». A bare number behind the name stays with it («Труба 20»): only a
@@ -46,53 +36,66 @@ const NAMES_SHELF = russian` (?:в|на) (?:${SHELF}) |\<полк[ауие] `;
  */
 export const createCard: ParserStep = ({ text, order: said, unnamed }, context) => {
   const found = firstMatch(said, NEW_CARD);
-  const order = found?.groups?.card;
-  if (!order || says(unnamed, OTHER_WORK) || says(said.slice(0, found.index), PLACE_AHEAD)) return PASS;
+  if (!found?.groups) return PASS;
+  const { ahead = '', card } = found.groups;
+  const written = `${ahead} ${card}`.trim();
+  if (says(unnamed, OTHER_WORK) || says(said.slice(0, found.index), PLACE_AHEAD)) return PASS;
 
-  const { rest, section } = splitSection(order, stockSections(context.sections, context.assets));
+  const description = allMatches(written, PRICE_OR_TIME)
+    .map(([words]) => words.trim())
+    .join(', ');
+  const order = replaceAllMatches(written, PRICE_OR_TIME, '');
+  const { rest, shelf } = splitShelf(order, context);
+  if (shelf && splitShelf(rest, context).shelf) return askOneByOne(text, context);
   const lines = linesOf(rest);
   const isCount = (lines.length > 1 || says(found[0], ON_STOCK)) && lines.every((line) => /^\D.*\s\d+$/.test(line));
-  const cards: NewCard[] = [];
-  for (const line of lines.length > 1 ? lines : listedCards(rest, says(found[0], SEVERAL))) {
-    const card = newCard(isCount ? `${line} шт` : line, section?.id, context);
-    if (!card || isReply(card)) return card ?? PASS;
-    cards.push(card);
-  }
-  const list = cards.map(({ name, quantity }) => `«${name}» × ${quantity}`).join(', ');
-  const place = section ? ` в раздел «${section.name}»` : '';
-  const payloads = cards.map((card): [string, ActionPayload] => [
-    'CREATE_ASSET_DRAFT',
-    {
-      ...card,
-      category: 'equipment',
-      status: 'available',
-      section_id: section?.id ?? null,
-      section_name: section?.name ?? null,
-    },
-  ]);
-  const result = act(`Добавляю ${list}${place}.`, text, context, ...payloads);
+  const cards = (lines.length > 1 ? lines : listedCards(rest, says(found[0], SEVERAL))).map((line) =>
+    newCard(isCount ? `${line} шт` : line, shelf?.id, context),
+  );
+  if (!cards.every((card) => card !== null)) return PASS;
+  const place = shelf ? ` в раздел «${shelf.name}»` : '';
+  const details = { category: 'equipment', ...(description && { description }) };
+  const result = act(`Добавляю ${listed(cards)}${place}.`, text, context, ...draftCards(cards, shelf, details));
   // «Пакеты 100» is one card of that name, but in a list or «на склад» the numbers most likely count.
   return isCount ? asProposal(result) : result;
 };
 
-interface NewCard {
+export interface NewCard {
   name: string;
   quantity: number;
   unit: string;
 }
 
-function newCard(order: string, sectionId: string | undefined, context: IntentContext): NewCard | IntentResult | null {
+export const listed = (cards: readonly NewCard[]): string =>
+  cards.map(({ name, quantity }) => `«${name}» × ${quantity}`).join(', ');
+
+/** The actions for new cards on a shelf, which may be as new as they are. */
+export const draftCards = (
+  cards: readonly NewCard[],
+  shelf: { id?: string; name: string } | null,
+  details: ActionPayload = {},
+): [type: string, payload: ActionPayload][] =>
+  cards.map((card) => {
+    const place = { section_id: shelf?.id ?? null, section_name: shelf?.name ?? null };
+    return ['CREATE_ASSET_DRAFT', { ...card, category: 'material', status: 'available', ...place, ...details }];
+  });
+
+/** «Молоток 5 шт»; null for what is no name. */
+export function newCard(order: string, sectionId: string | undefined, context: IntentContext): NewCard | null {
   if (says(order, PRICE)) return null;
   const { name: written, quantity: counted, unit, isUnsure } = readCard(order);
-  // «добавь товар 10 кренделей»
-  const said = /^\d/.test(order) ? newItemName(written, context, unit !== 'шт') : written;
-  if (isReply(said)) return said;
+  // «добавь товар 10 кренделей», «добавь товар воду»
+  const said =
+    /^\d/.test(order) || /^[а-яё]+[ую]$/i.test(written)
+      ? newItemName(written, context, unit !== 'шт')
+      : inNominative(written);
   if (!isWholeName(said)) return null;
-  const quantity = isUnsure ? askAmount({ name: said, unit }, context) : counted;
-  if (isReply(quantity)) return nameTakenReply(said, sectionId, context.assets) ?? quantity;
+  if (isUnsure) refuseTakenName(said, sectionId, context);
+  const quantity = isUnsure ? amountOf({ name: said, unit }, context) : counted;
   // «Гипсокартон 40 листов», answered with 40: the number did count the goods.
   const name = isUnsure ? said.replace(new RegExp(` ${quantity}(?: [а-яё]+)?$`, 'i'), '') : said;
-  return nameTakenReply(name, sectionId, context.assets) ?? { name, quantity, unit };
+  refuseTakenName(name, sectionId, context);
+  return { name, quantity, unit };
 }
 
 const SEVERAL = russian`^${VERB} (?:активы|позиции|товары|материалы|инструменты|ресурсы)\>`;
@@ -127,15 +130,36 @@ function listedCards(order: string, saysSeveral: boolean): string[] {
 }
 
 const IN_STOCK = russian` на склад(?:е)?[.!]?$`;
+const PLACE = russian`(?:^| )(?:(?:во?|на) |(?=полк[ауие] ))`;
+const LONGEST_PLACE = 5;
+const UNKNOWN_SHELF = russian` (?:(?:в|на) (?:раздел[ае]?|полк[ауие]?)|полк[ауие]) ${shortName('section', 2, 40)}(?<behind>,? ${AMOUNT} ?${UNIT_WORD})?[.!]?$`;
 
-/** The order without the section it names. A place without the word "раздел" counts only when there is such a section. */
-function splitSection(order: string, sections: readonly AssetSection[]) {
-  for (const wording of IN_SECTION) {
-    const match = order.match(wording);
-    const section = match && findSection(sections, named(match, 'section'));
-    if (match && (section || says(match[0], NAMES_SHELF))) return { rest: order.slice(0, match.index), section };
+/**
+ * The order without the section it names, wherever that stands: «насос в подвал 2 шт». A place without the word "раздел"
+ * counts only when there is such a section.
+ */
+export function splitShelf(order: string, context: IntentContext): { rest: string; shelf: AssetSection | null } {
+  const sections = stockSections(context.sections, context.assets);
+  for (const place of allMatches(order, PLACE).toReversed()) {
+    const behind = textAfter(place);
+    const ends = [...behind.matchAll(/(?=[\s,.!:]|$)/g)].slice(0, LONGEST_PLACE).toReversed();
+    const places = ends.map(({ index }) => ({ index, shelf: findSection(sections, behind.slice(0, index)) }));
+    const { index, shelf } = places.find((said) => said.shelf) ?? {};
+    if (!shelf) continue;
+    // «в подвал 2»: behind the place a number counts.
+    const rest = behind
+      .slice(index)
+      .replace(/^[\s,.!:]+/, '')
+      .replace(/^\d+$/, '$& шт');
+    return { rest: `${order.slice(0, place.index)} ${rest}`.trim(), shelf };
   }
-  return { rest: order.replace(IN_STOCK, ''), section: null };
+  const unknown = order.match(UNKNOWN_SHELF);
+  return unknown
+    ? {
+        rest: order.slice(0, unknown.index) + (unknown.groups?.behind ?? ''),
+        shelf: knownSection(named(unknown, 'section'), context),
+      }
+    : { rest: order.replace(IN_STOCK, ''), shelf: null };
 }
 
 const QUANTITY = russian`,? ?количество ?[:=]? ?${AMOUNT}`;
@@ -150,7 +174,7 @@ const NAMED_CARDS = [
 /** «Труба 40 100 м»: without quotes the first number may belong to the name. */
 const MAY_END_NAME = /^\d{2,3}\s(?!000)/;
 /** «Гипсокартон 40 листов»: sheets are no unit here, but hardly a part of the name. */
-const MAY_COUNT = russian`^[^«"].{0,60} \d{1,6} (?:${UNIT_WORD}|[а-яё]{4,20})(?: (?:в|на) .{2,40})?$`;
+const MAY_COUNT = russian`^[^«"].{0,60} \d{1,6} (?:${UNIT_WORD}|[а-яё]{4,20})$`;
 
 /** «Молоток 5 шт», «лобзик, количество 3». Unsure when a number may count the goods or belong to their name. */
 function readCard(order: string) {

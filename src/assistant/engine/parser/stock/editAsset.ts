@@ -1,37 +1,40 @@
 import { DEFAULT_CURRENCY, moneyUnitFor } from '../../../../core/money/currencies.ts';
 import { formatMoney } from '../../../../core/money/formatMoney.ts';
 import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
-import { AMOUNT, readAmount, readMoney } from '../../../../core/text/amount.ts';
+import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { firstMatch, russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { UNIT_WORD } from '../../../../core/text/unitWords.ts';
 import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
-import { isStockMoveRequest } from '../../requests/stockMove.ts';
+import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import {
   act,
   ask,
   type IntentContext,
   type IntentResult,
-  isReply,
   PASS,
   type ParserStep,
   STOP,
+  type UserRequest,
 } from '../intentTypes.ts';
 import { moneyKindOf, saysRoubles } from '../money/accounts.ts';
 import { BEFORE_NOTE, longName, named, quotedName, shortName, unquoted } from '../namePattern.ts';
 import { chooseCard } from '../whichItem.ts';
-import { askAmount } from './askedAmount.ts';
-import { askQuantity, quantityQuestion, spokenWord, unitQuestion } from './units.ts';
+import { inNominative } from './newItemName.ts';
+import { amountOf, spokenWord } from './units.ts';
 
 /**
  * The one card of that name, or the question which of several is meant; null when there is none. «счёт Сбер» is no goods,
  * whatever their name.
  */
-function findCard(hint: string, context: IntentContext, account = ''): Asset | IntentResult | null {
+function findCard(hint: string, context: IntentContext, account = ''): Asset | null {
   const cards = findAssets(context.assets, hint).filter((card) => !account || isMoneyAccount(card));
   return cards.length > 0 ? chooseCard(cards, context) : null;
 }
+
+const change = (card: Asset, say: string, fields: ActionPayload, text: string, context: IntentContext): IntentResult =>
+  act(say, text, context, ['UPDATE_ASSET_DRAFT', { id: card.id, name_match: card.name, ...fields }]);
 
 const MONEY_WORD = russian`счет|касс|долг|бюджет`;
 
@@ -52,12 +55,9 @@ export const writeSerialNumbers: ParserStep = ({ text }, context) => {
   if (!match) return PASS;
   const card = findCard(named(match, 'card'), context);
   if (!card) return STOP;
-  if (isReply(card)) return card;
   const serials = (match.groups?.serials ?? '').split(/[,;]/).map((serial) => serial.trim());
-  return act(`Пишу серийники для «${card.name}».`, text, context, [
-    'UPDATE_ASSET_DRAFT',
-    { id: card.id, name_match: card.name, serial_numbers: serials, serial_number: serials[0] ?? null },
-  ]);
+  const fields = { serial_numbers: serials, serial_number: serials[0] };
+  return change(card, `Пишу серийники для «${card.name}».`, fields, text, context);
 };
 
 const DESCRIPTION_ORDERS = [
@@ -74,31 +74,31 @@ export const describeCard: ParserStep = ({ text }, context) => {
   const name = named(match, 'card');
   const card = findCard(name, context);
   if (!card) return cardNotSeen(name, text);
-  if (isReply(card)) return card;
-  return act(`Обновляю описание «${card.name}».`, text, context, [
-    'UPDATE_ASSET_DRAFT',
-    { id: card.id, name_match: card.name, description, _adds_text: true },
-  ]);
+  return change(card, `Обновляю описание «${card.name}».`, { description, _adds_text: true }, text, context);
 };
 
-const RENAME = russian`(?:переименуй|назови(?!.{1,80} на складе)) (?:(?:позицию|позиция|товар|актив|(?<account>счет|кассу|кассы|кассе|касса|долг)) )?${longName('card', 2, 50)} (?:в|на) ${longName('name', 2, 50)}`;
+const RENAME = russian`(?:переименуй|назови(?!.{1,80} на складе)) (?:(?:(?<section>раздел)|позицию|позиция|товар|актив|(?<account>счет|кассу|кассы|кассе|касса|долг)) )?${longName('old', 2, 50)} (?:в|на) ${longName('name', 2, 50)}`;
 
-export const renameCard: ParserStep = ({ text, order }, context) => {
+/** «переименуй дрель в перфоратор», «переименуй раздел Бар в Кафе» */
+export const rename: ParserStep = ({ text, order }, context) => {
   const match = order.match(RENAME);
   if (!match) return PASS;
-  const card = findCard(named(match, 'card'), context, match.groups?.account);
+  const [old, name] = [named(match, 'old'), inNominative(named(match, 'name'))];
+  const section = findSection(context.sections, old);
+  if (match.groups?.section) {
+    if (!section) return ask(`Не вижу раздел «${old}».`);
+    return act(`Переименовываю раздел «${section.name}» → «${name}».`, text, context, [
+      'UPDATE_ASSET_SECTION_DRAFT',
+      { id: section.id, name_match: section.name, name },
+    ]);
+  }
+  const card = findCard(old, context, match.groups?.account);
   if (!card) return STOP;
-  if (isReply(card)) return card;
-  const name = named(match, 'name');
   // «переименуй Бар в Кафе» beside the section «Бар» and the account «Касса бар»
-  const section = findSection(context.sections, named(match, 'card'));
   if (section && !match.groups?.account && nameStems(card.name) !== nameStems(section.name)) {
     return ask(`Если это раздел, скажите: «переименуй раздел ${section.name} в ${name}».`);
   }
-  return act(`Переименовываю «${card.name}» → «${name}».`, text, context, [
-    'UPDATE_ASSET_DRAFT',
-    { id: card.id, name_match: card.name, name, ...moneyKindOf(card) },
-  ]);
+  return change(card, `Переименовываю «${card.name}» → «${name}».`, { name, ...moneyKindOf(card) }, text, context);
 };
 
 const BALANCE = '(?:остаток|количество|qty|баланс|долг)';
@@ -113,8 +113,8 @@ const BALANCE_ORDERS = [
 const STATED_BALANCE = russian`${quotedName('card', 2, 50)} (?:теперь|стало) ?${COUNT}`;
 
 /** «поставь остаток гвозди 150», «баланс кассы Основная: 5000» */
-export const setQuantity: ParserStep = ({ text, order }, context) => {
-  if (isStockMoveRequest(text)) return PASS;
+export const setQuantity: ParserStep = (request, context) => {
+  const { text, order } = request;
   const ordered = firstMatch(order, BALANCE_ORDERS);
   const match = ordered ?? order.match(STATED_BALANCE);
   if (!match) return PASS;
@@ -122,49 +122,35 @@ export const setQuantity: ParserStep = ({ text, order }, context) => {
   const name = named(match, 'card');
   const card = findCard(name, context, match.groups?.account);
   if (!card) return ordered ? cardNotSeen(name, text) : PASS;
-  if (isReply(card)) return card;
   // ««Молоко» теперь 95 рублей» is a price.
   if (saysRoubles(order) && !isMoneyAccount(card)) return PASS;
-  return quantityIntent(card, match.groups?.amount ?? '', text, order, context);
+  return quantityIntent(card, match.groups?.amount ?? '', request, context);
 };
 
-function questionAboutQuantity(card: Asset, written: string, order: string): string | null {
+/** «остаток трубы 20 100» of the card «Труба 20» */
+function holdsNumberOf({ name }: Asset, written: string): boolean {
   const [first, ...rest] = written.split(/\s/);
-  // «остаток трубы 20 100» of the card «Труба 20»
-  if (rest.length > 0 && card.name.split(/\s+/).includes(first)) return askQuantity(card.name);
-  return unitQuestion(spokenWord(order, card), card) ?? quantityQuestion(written, card);
+  return rest.length > 0 && name.split(/\s+/).includes(first);
 }
 
-function quantityIntent(
-  card: Asset,
-  written: string,
-  text: string,
-  order: string,
-  context: IntentContext,
-): IntentResult {
+function quantityIntent(card: Asset, written: string, { text, order }: UserRequest, context: IntentContext) {
   const currency = saysRoubles(text) ? 'RUB' : (context.currency ?? DEFAULT_CURRENCY);
   const isOwed = isDebt(card);
   const isMoney = isMoneyAccount(card);
-  const question = isMoney ? null : questionAboutQuantity(card, written, order);
-  const amount = question
-    ? askAmount(card, context, question)
-    : ((isMoney ? readMoney(written) : readAmount(written)) ?? 0);
-  if (isReply(amount)) return amount;
+  const amount = isMoney
+    ? (readMoney(written) ?? 0)
+    : amountOf(card, context, holdsNumberOf(card, written) ? '' : written, spokenWord(order, card));
 
   const shown = isMoney ? formatMoney(amount, currency) : `${amount} ${card.unit || 'шт'}`;
   const what = isOwed ? 'долг' : isMoney ? 'баланс' : 'остаток';
   const unit = isMoney ? moneyUnitFor(currency) : card.unit;
-  return act(`Ставлю ${what} «${card.name}» = ${shown.replace(/\.$/, '')}.`, text, context, [
-    'UPDATE_ASSET_DRAFT',
-    {
-      id: card.id,
-      name_match: card.name,
-      quantity: amount,
-      ...(unit && { unit }),
-      ...(card.category && { category: card.category }),
-      ...moneyKindOf(card),
-    },
-  ]);
+  const fields = {
+    quantity: amount,
+    ...(unit && { unit }),
+    ...(card.category && { category: card.category }),
+    ...moneyKindOf(card),
+  };
+  return change(card, `Ставлю ${what} «${card.name}» = ${shown.replace(/\.$/, '')}.`, fields, text, context);
 }
 
 const MOVE = russian`(?:перенес|перемест|положи|кинь) ${longName('card', 2, 50)} (?:в|на) (?:(?:раздел|полк[уеа]?) )?${longName('section', 2, 40)}[.!]?$`;
@@ -176,7 +162,6 @@ export const moveCard: ParserStep = ({ text }, context) => {
   const section = match && findSection(context.sections, named(match, 'section'));
   const card = section && findCard(named(match, 'card'), context);
   if (!card) return PASS;
-  if (isReply(card)) return card;
   return act(`Переношу «${card.name}» → «${section.name}».`, text, context, [
     'UPDATE_ASSETS_BATCH',
     { items: [{ id: card.id, name_match: card.name, section_id: section.id, section_name: section.name }] },

@@ -10,45 +10,33 @@ import { act, ask, type IntentContext, type IntentResult, PASS, type ParserStep 
 const ADAPTER = russian`переходник`;
 const LEAVE_OUT = russian`не учитыв|без переход|исключ`;
 
-/** Whether the user said to leave the adapters of the list out. */
-function excludesAdapters(text: string, recentUser = ''): boolean {
-  const said = `${text}\n${recentUser}`;
-  return says(said, ADAPTER) && says(said, LEAVE_OUT);
-}
-
 /** Records the issues that the assistant listed in its last message: all of them, or none while one is unclear. */
 function recordIssueList(text: string, context: IntentContext): IntentResult {
   const { assets, lastAssistant = '', recentUser = '' } = context;
   const source = [text, recentUser, lastAssistant].map(extractIssueSource).find(Boolean) ?? '';
-  const withoutAdapters = excludesAdapters(text, recentUser);
-  const entries = parseIssueList(lastAssistant).filter(
-    ({ assetHint }) => !withoutAdapters || !says(assetHint, ADAPTER),
-  );
+  const withoutAdapters = [ADAPTER, LEAVE_OUT].every((words) => says(`${text}\n${recentUser}`, words));
+  const entries = parseIssueList(lastAssistant)
+    .filter(({ assetHint }) => !withoutAdapters || !says(assetHint, ADAPTER))
+    .map((entry) => ({ ...entry, card: findUniqueAsset(assets, entry.assetHint) }));
   if (entries.length === 0) return ask('Не вижу список выдач выше. Напиши позиции ещё раз.');
 
-  const issues: [string, ActionPayload][] = [];
-  const notFound: string[] = [];
-  for (const { assetHint, qty, target } of entries) {
-    const card = findUniqueAsset(assets, assetHint);
-    if (!card) {
-      notFound.push(assetHint);
-      continue;
-    }
-    const issue = {
-      event_type: 'issued',
-      quantity_change: qty,
-      asset_id: card.id,
-      asset_name: card.name,
-      source_location: source,
-      target_location: target,
-    };
-    const question = checkEventRoute(issue);
-    if (question) return ask(question);
-    issues.push(['CREATE_INVENTORY_EVENT_DRAFT', issue]);
-  }
-  if (issues.length === 0) return ask(`Не нашла на складе: ${notFound.join(', ')}.`);
+  const notFound = entries.filter(({ card }) => !card).map(({ assetHint }) => assetHint);
+  if (notFound.length === entries.length) return ask(`Не нашла на складе: ${notFound.join(', ')}.`);
+  const issues = entries.flatMap(({ card, qty, target }) => {
+    const places = { source_location: source, target_location: target };
+    return card
+      ? { event_type: 'issued', quantity_change: qty, asset_id: card.id, asset_name: card.name, ...places }
+      : [];
+  });
+  const question = issues.map(checkEventRoute).find(Boolean);
+  if (question) return ask(question);
   const missing = notFound.length > 0 ? ` Не нашла: ${notFound.join(', ')}.` : '';
-  return act(`Записываю ${issues.length} выдач в учёт.${missing}`, text, context, ...issues);
+  return act(
+    `Записываю ${issues.length} выдач в учёт.${missing}`,
+    text,
+    context,
+    ...issues.map((issue): [string, ActionPayload] => ['CREATE_INVENTORY_EVENT_DRAFT', issue]),
+  );
 }
 
 const MEANS_LIST = russian`^\S{1,30}$|\<(?:все\>|это[.!]?$|их\>|список|выше|выдач|в учет)`;

@@ -1,45 +1,44 @@
 import { readAmount } from '../../../../core/text/amount.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { UNIT_WORD } from '../../../../core/text/unitWords.ts';
 import { assetSectionName } from '../../../../core/warehouse/eventRoute.ts';
 import { findSection, isNamedFor } from '../../../../core/warehouse/findAssets.ts';
+import { findShortage } from '../../../../core/warehouse/findShortage.ts';
+import type { StockMoveType } from '../../../../core/warehouse/movementTable.ts';
+import { movementNamed, movementWords } from '../../../../core/warehouse/movementWords.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
-import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
-import { eventTypeFromVerb, type StockMoveType } from '../../requests/stockMove.ts';
+import { ownOrders } from '../../advice/ownOrders.ts';
 import {
   act,
   answerOrAsk,
+  ask,
   asProposal,
   type IntentContext,
   type IntentResult,
-  isReply,
   PASS,
   type ParserStep,
   type StepOutcome,
 } from '../intentTypes.ts';
+import { accountIn } from '../money/accountNamed.ts';
+import { LEAST_SUM, MONEY_NAME } from '../money/moneyEvent.ts';
+import { isWholeName } from '../namePattern.ts';
 import { askOneByOne } from '../severalOrders.ts';
-import { isMember } from '../tasks/personName.ts';
 import { askForSection, chooseCard } from '../whichItem.ts';
-import { askAmount } from './askedAmount.ts';
 import { withRoute } from './askedRoute.ts';
 import { betweenShelves } from './betweenShelves.ts';
 import { newItemName } from './newItemName.ts';
 import { cardWithMovement } from './newItemWithOperation.ts';
+import { amountPacked } from './packSize.ts';
 import { countsGoods, placeName, type SpokenPlaces } from './places.ts';
 import { readMovement, type SpokenMovement } from './readMovement.ts';
 import { isRecipient } from './recipient.ts';
-import { quantityQuestion, spokenUnit, spokenWord, unitQuestion } from './units.ts';
+import { amountOf, spokenUnit, spokenWord } from './units.ts';
 
-/** Verbs in the forms that order a movement or tell of one. «выдадим» and «поступит» are plans. */
-const PAST = 'л[аио]?';
-const SEND = `отправ(?:ь|ьте|ить|и${PAST}|лен[аоы]?|ка)`;
-const ISSUE = `выда(?:й|йте|ть|ю|${PAST}|н[аоы]?|ча)`;
-const WRITE_OFF = `(?:спиши(?:те)?|списа(?:ть|${PAST}|н[аоы]?|ние))`;
-const RECEIPT = `(?:приш(?:ел|${PAST})|поступ(?:и${PAST}|ление)|приня(?:${PAST}|т[аоыь]?)|(?:прими|оприходуй|заведи)(?:те)?)`;
-const TRANSFER = `(?:уш(?:ел|${PAST})|уход|перемест(?:и|ите|ить|и${PAST})|переки(?:нь|ньте|нуть|ну${PAST}))`;
-const MOVES_NOW = russian`(?:^| )(?<verb>(?<sent>${SEND})|${ISSUE}|${WRITE_OFF}|(?<received>${RECEIPT})|${TRANSFER})(?=[ ,:.!]|$)`;
+/** Ordered or told: «выдадим» and «поступит» are plans. «Приход 20» may be money as well. */
+const MOVES_NOW = russian`(?:^| )(?!приход)(?<verb>${movementWords()}|(?<added>(?:заведи|добавь)(?:те)?))(?=[ ,:.!]|$)`;
 const INFINITIVE = russian`ть$`;
-const IMPERATIVE = russian`^(?:спиши|выдай|перемести|перекинь)(?:те)?$`;
+const IMPERATIVE = russian`^${movementWords(['order'])}$`;
 
 /** «выдай ему»: the name is asked for. */
 const PRONOUN = russian`^(?<before>[^,]{0,200}?) (?:ему|ей|им|мне|нам)\>`;
@@ -52,18 +51,31 @@ interface Movement extends SpokenMovement {
 /** «спиши 2 перчатки со склада, порвались», «Петру выдай дрель»: what is missing is asked for. */
 export const recordMovement: ParserStep = ({ text, order }, context) => {
   const found = order.match(MOVES_NOW);
-  const { verb = '', sent, received } = found?.groups ?? {};
+  const { verb = '', added } = found?.groups ?? {};
+  const type = added ? 'received' : movementNamed(verb);
   // «надо выдать», «забыл списать»
-  if (!found || (found.index && says(verb, INFINITIVE))) return PASS;
-  const type = received ? 'received' : eventTypeFromVerb(verb);
+  if (!found || !type || (found.index && says(verb, INFINITIVE))) return PASS;
   const said = order.replace(found[0], ' ');
   const told = readMovement(says(verb, IMPERATIVE) ? said.replace(PRONOUN, '$<before>') : said, type, context);
   const isKnown = told && told.cards.length > 0;
   if (!told || (!told.written && !says(verb, IMPERATIVE)) || (!isKnown && found.index)) return PASS;
-  // «отправь Петру» hands out, «отправь со склада в цех» moves on.
   const { source = '', target = '' } = told.places ?? {};
-  const isMovedOn = source && target && !isRecipient(target.split(' '), context.people);
-  return movementIntent(text, { ...told, verb, type: sent && !isMovedOn ? 'issued' : type }, context);
+  // «добавь Глеба в задачу», «добавь 5 минут»
+  const shelf = findSection(context.sections, target);
+  const isGoods = target ? shelf : isKnown || says(told.counted, IN_UNITS);
+  if (added && !(told.written && isGoods)) return PASS;
+  // «добавь 3 лампы на витрину», where there are none yet, may mean those of another shelf.
+  const isGuess = added && shelf && !told.cards.some(({ section_id }) => section_id === shelf.id);
+  const places = told.places && isGuess ? { ...told.places, isGuess: true } : told.places;
+  // «отправь Петру» and «ушло на творог» hand out, «отправь со склада в цех» and «ушло на витрину» move on.
+  const isMovedOn = says(verb, WENT)
+    ? shelf
+    : !says(verb, SENDS) || (source && target && !isRecipient(target.split(' '), context.people));
+  return movementIntent(
+    text,
+    { ...told, places, verb, type: type === 'transferred' && !isMovedOn ? 'issued' : type },
+    context,
+  );
 };
 
 const BEGUN_WRITE_OFF = russian`^списать со склада:`;
@@ -78,28 +90,27 @@ export const recordBegunWriteOff: ParserStep = ({ text, order }, context) => {
     return told?.written ? { ...told, places: places ?? null, verb: 'списать', type: 'written_off' } : null;
   };
   const told = complete(order.replace(BEGUN_WRITE_OFF, '')) ?? answerOrAsk(WRITE_OFF_EXAMPLE, complete, context);
-  return isReply(told) ? told : movementIntent(text, told, context);
+  return movementIntent(text, told, context);
 };
 
 function movementIntent(text: string, movement: Movement, context: IntentContext): StepOutcome {
   if (movement.cards.length === 0) return moveUnknownGoods(text, movement, context);
   const { places } = movement;
   if (!places) return askOneByOne(text, context);
-  const card = chooseCard(onNamedShelf(movement, places, context), context);
-  return isReply(card) ? card : moveCard(text, card, movement, places, context);
+  const card = chooseCard(cardsMeant(movement, places, context), context);
+  return moveCard(text, card, { ...movement, places }, context);
 }
 
-function moveCard(
-  text: string,
-  card: Asset,
-  movement: Movement,
-  places: SpokenPlaces,
-  context: IntentContext,
-): IntentResult {
-  const { type, written, item } = movement;
-  const question = written ? questionAboutQuantity(card, movement) : undefined;
-  const quantity = written && !question ? readAmount(written) : askAmount(card, context, question);
-  if (isReply(quantity)) return quantity;
+type PlacedMovement = Movement & { places: SpokenPlaces };
+
+function moveCard(text: string, card: Asset, movement: PlacedMovement, context: IntentContext): IntentResult {
+  const { type, written, counted, item, size, places } = movement;
+  // What is sold out goes nowhere, so nobody is asked where to.
+  const wanted = { event_type: type, quantity_change: readAmount(written) || 1 };
+  const shortage = card.quantity <= 0 && findShortage(wanted, card);
+  if (shortage) return ask(shortage);
+  const unit = spokenWord(counted, card) || (countsPieces(card) ? 'шт' : '');
+  const quantity = size ? amountPacked(card, context, written, unit, size) : amountOf(card, context, written, unit);
   const { sections } = context;
   // Whatever is moved on leaves the shelf that it lies on.
   const leftShelf = type === 'transferred' ? assetSectionName(card, sections) : '';
@@ -111,21 +122,17 @@ function moveCard(
       asset_name: card.name,
       unit: card.unit,
       source_location: placeName(places.source || leftShelf, sections),
-      target_location: mayAskForGoods(movement, places, sections) ? '' : placeName(places.target, sections),
+      target_location: mayAskForGoods(movement, sections) ? '' : placeName(places.target, sections),
       note: places.note,
     },
     context,
   );
-  if (isReply(event)) return event;
-  const movements = betweenShelves(event, context).map((part) => ({ asset_name: card.name, ...part }));
-  const result = act('Записала.', text, context, ...movements.map(recorded));
+  const result = act('Записала.', text, context, ['CREATE_INVENTORY_EVENT_DRAFT', betweenShelves(event, context)]);
   return places.isGuess || !isNamedFor(card, item) ? asProposal(result) : result;
 }
 
-const recorded = (movement: ActionPayload): [string, ActionPayload] => ['CREATE_INVENTORY_EVENT_DRAFT', movement];
-
 /** «выдай 5 л воды из бочек» means the water that lies there, «перемести 2 весла на пляж» those that don't. */
-function onNamedShelf({ cards, type }: Movement, places: SpokenPlaces, { sections }: IntentContext): Asset[] {
+function cardsMeant({ cards, type }: Movement, places: SpokenPlaces, { sections }: IntentContext): Asset[] {
   const isArrival = type === 'received';
   const [from, to] = [places.source, places.target].map((place) => findSection(sections, place)?.id);
   const isOneArticle = new Set(cards.map(({ name }) => nameStems(name))).size === 1;
@@ -139,35 +146,50 @@ function onNamedShelf({ cards, type }: Movement, places: SpokenPlaces, { section
 const PLURAL = russian`^[а-яё]{3,30}[иы]\>`;
 const countsPieces = ({ name, unit }: Asset): boolean => says(name, PLURAL) || /^(?:м[²³]|т)$/.test(unit ?? '');
 
-const questionAboutQuantity = (card: Asset, { written, counted }: Movement): string | undefined =>
-  unitQuestion(spokenWord(counted, card) || (countsPieces(card) ? 'шт' : ''), card) ??
-  quantityQuestion(written, card) ??
-  undefined;
-
 /** «пришли 10 мешков на объект» may ask for them. That they have come shows a sender, or a shelf of the stock. */
-const mayAskForGoods = ({ verb }: Movement, { source, target }: SpokenPlaces, sections: IntentContext['sections']) =>
-  /^пришли$/i.test(verb) && !source && !findSection(sections, target);
+const mayAskForGoods = ({ verb, places }: PlacedMovement, sections: IntentContext['sections']): boolean =>
+  /^пришли$/i.test(verb) && !places.source && !findSection(sections, places.target);
 
 const MONEY = russian`^(?:руб(?:л[а-я]{1,2})?|р|₽)\>`;
 const SENDS = russian`^отправ`;
+const WENT = russian`^уш`;
 const MORE_GOODS = russian`(?:,| и) \d`;
+
+const IN_UNITS = russian`\d ?${UNIT_WORD}\>`;
+/** «прими 3 булки в кассу» */
+const isAtAccount = ({ source, target }: SpokenPlaces, context: IntentContext): boolean =>
+  [source, target].some(
+    (said) =>
+      said && !findSection(context.sections, said) && accountIn({ preposition: '', said, isBehindSum: false }, context),
+  );
 
 function moveUnknownGoods(text: string, movement: Movement, context: IntentContext): StepOutcome {
   const { type, written, counted, item, places, verb } = movement;
   const quantity = readAmount(written);
   if (says(item, MORE_GOODS) || countsGoods(item, context.assets)) return askOneByOne(text, context);
-  // People also hand out money and send photos.
-  if (!quantity || says(item, MONEY) || says(verb, SENDS) || isMember(item, context.people)) return PASS;
-  const section = askForSection(item, context);
-  if (isReply(section)) return section;
+  // People also send photos.
+  if (!quantity || says(verb, SENDS)) return PASS;
+  const isCounted = says(counted, IN_UNITS);
+  // «выдай тамаре 2500», «выдай банщику 2500»
+  const isSum = type === 'issued' && quantity >= LEAST_SUM && !isCounted;
+  const isMoney = [MONEY, MONEY_NAME].some((name) => says(item, name));
+  const isPaid = isRecipient(item.split(' '), context.people, isSum);
+  // «выдай Петру 3000 под отчёт»
+  const mayBeMoney = !isWholeName(item) || (places && isAtAccount(places, context));
+  if (isMoney || isPaid || (mayBeMoney && !isCounted))
+    return ask(`Если это деньги, скажите, например: «${ownOrders(text, context).money[0]}».`);
   if (!places) return askOneByOne(text, context);
+  // «пришло 7 лопат в погреб»
+  const shelf = type === 'received' ? findSection(context.sections, places.target) : null;
+  const section = shelf ?? askForSection(item, context);
   const name = newItemName(item, context);
-  if (isReply(name)) return name;
-  return cardWithMovement(text, context, {
+  const result = cardWithMovement(text, context, {
     name,
+    quantity: 0,
     unit: spokenUnit(counted),
     section,
     movement: { event_type: type, quantity_change: quantity },
     places,
   });
+  return shelf ? asProposal(result) : result;
 }

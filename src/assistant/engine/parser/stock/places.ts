@@ -2,12 +2,14 @@ import { nameStems } from '../../../../core/text/matchNames.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
 import { allMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { UNIT_WORD } from '../../../../core/text/unitWords.ts';
+import { ANY_MONTH } from '../../../../core/time/monthNames.ts';
+import { WEEKDAY } from '../../../../core/time/weekdayNames.ts';
 import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
+import type { StockMoveType } from '../../../../core/warehouse/movementTable.ts';
 import type { Asset, AssetSection } from '../../../../core/warehouse/warehouseTypes.ts';
-import type { StockMoveType } from '../../requests/stockMove.ts';
+import { DATIVE } from '../../../../reports/requests/requestWords.ts';
 import type { IntentContext } from '../intentTypes.ts';
-import { unquoted } from '../namePattern.ts';
-import { isPlace, isSource } from './isPlace.ts';
+import { PRICE, unquoted, withoutQuoted } from '../namePattern.ts';
 import { isRecipient, splitRecipient } from './recipient.ts';
 import { clausesOf, type Phrase, phrasesOf } from './spokenWords.ts';
 
@@ -57,8 +59,10 @@ export function readPlaces(
   type: StockMoveType,
   { assets, people, sections }: Known,
 ): SpokenPlaces | null {
+  const isShelf = (said: string) => findSection(sections, said) !== null;
+  const split = (phrase: Phrase) => splitRecipient(phrase, people, phrase.role === 'from' ? isShelf : undefined);
   const parts = phrases
-    .flatMap((phrase) => (['from', 'to'].includes(phrase.role) ? splitRecipient(phrase, people) : phrase))
+    .flatMap((phrase) => (['from', 'to'].includes(phrase.role) ? split(phrase) : phrase))
     .map((phrase) => ({ ...phrase, role: roleOfShelf(phrase, type, sections) ?? phrase.role }));
   const isClear = parts.every(
     ({ role, words }) =>
@@ -129,3 +133,40 @@ const cleanPlaceName = (text: string): string =>
 /** A place as the stock calls it, when it is one of its sections. */
 export const placeName = (place: string, sections: readonly AssetSection[]): string =>
   findSection(sections, place)?.name ?? place;
+
+/**
+ * People go on talking behind «со склада» and «на объект». Stored as the name of a place, it would stand in every report.
+ */
+const MORE_THAN_PLACE = [
+  // «на объект, остальное завтра»; «на Лесную, 5» is an address
+  russian`,(?! ?\d{1,4}$)|[;:!\n]|\S{4}\.\s|\s[—–-]\s`,
+  russian` (?:и|а(?= )|но|да|или|либо|кому|плюс|кроме|как|вместо|чтобы|пока|всего|каждому|спасибо|отмени|зря|под вопросом)\>`,
+  // «на 2 часа», «на 3 мешка», «в хорошем состоянии»
+  russian`\d ?(?:${UNIT_WORD}|час|размер)|состоянии`,
+  // «на объект к вечеру», «на объект в пятницу», «на 15 марта»
+  russian`\<(?:день|дн[еяи]й?|недел[юие]|месяц[аев]{0,2}|год[ау]?|время|выходны[ехм]|сегодня|сейчас|вчера|${ANY_MONTH})\>|\<${WEEKDAY}`,
+  russian`\<(?:утром|днем|вечером|ночью|утра|вечера|утру|вечеру|обед[ау]?)\>|\d:\d`,
+  // «на объект забыли», «на витрину новые». Letter case counts: «на объект Жигули» is a name.
+  /\s[а-яё]{2,20}(?:[аеиыя]л[аио]?|ш(?:[её]л|л[аио])|ть|ся|сь|[ае]н[аоы]|[жчт]но|[ую]т|[ыи]е)(?:\s|$)/,
+  // «на склад от Лесторга», «на Лесной в бокс»: another place
+  russian` (?:от|со?|из) |^(?:\d{1,9}|[а-яё]{2,30}(?:ой|[ая]х)) (?:на|в) `,
+  PRICE,
+  // «на склад по акту 15»
+  russian` (?:по|под) (?:акт|заявк|заказ|договор|счет|списк|расписк|реализац|накладн)`,
+];
+
+export const isPlace = (words: string): boolean =>
+  !MORE_THAN_PLACE.some((pattern) => says(withoutQuoted(words), pattern));
+
+/** Where something comes from stands in the genitive. */
+const NO_SOURCE = [
+  // «выдай 2 из 5», «выдай одну из двух»
+  russian`^(?:\d{1,9}|двух|трех|четырех|пяти|десяти)$`,
+  // «со склада Петру»
+  russian` ${DATIVE}$`,
+  // «с зарядкой», «с новым кейсом»
+  russian`(?:ами|ями|ом|ем|[^с]кой|цей|ией|собой|ью|[ыи]м)(?: |$)`,
+];
+
+export const isSource = (words: string): boolean =>
+  isPlace(words) && !NO_SOURCE.some((pattern) => says(withoutQuoted(words), pattern));

@@ -1,10 +1,12 @@
 import { AMOUNT } from '../../../../core/text/amount.ts';
-import { replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
-import { ANY_UNIT, isMeasuredUnit, unitOfWord } from '../../../../core/text/unitWords.ts';
+import { allMatches, replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
+import { isMeasuredUnit, unitOfWord } from '../../../../core/text/unitWords.ts';
 import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
+import type { StockMoveType } from '../../../../core/warehouse/movementTable.ts';
 import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
-import type { StockMoveType } from '../../requests/stockMove.ts';
+import { PRICE_OR_TIME } from '../namePattern.ts';
+import { ofSize, type PackSize, sizeIn } from './packSize.ts';
 import { countsGoods, isReason, type Known, readPlaces, type SpokenPlaces, splitNote } from './places.ts';
 import { isRecipient } from './recipient.ts';
 import { isName, type Phrase, wordsOf } from './spokenWords.ts';
@@ -23,6 +25,7 @@ interface SpokenGoods {
 export interface SpokenMovement extends SpokenGoods {
   /** Null when the order says more than places and a note, since that would be lost. */
   places: SpokenPlaces | null;
+  size?: PackSize;
 }
 
 type Find = (item: string) => Asset[];
@@ -35,6 +38,15 @@ function findWhole(goods: readonly Asset[], item: string): Asset[] {
 
 /** What moves, where from, where to and why, in whatever order people say it; null when no goods are named. */
 export function readMovement(said: string, type: StockMoveType, known: Known): SpokenMovement | null {
+  const size = sizeIn(said);
+  const whole = size?.isEach ? null : readWhole(said, type, known);
+  if (!size || whole?.cards.length) return whole;
+  const told = readWhole(size.others, type, known);
+  const sized = told?.written ? ofSize(told, size) : null;
+  return sized && (size.isEach || sized.cards.length > 0) ? sized : (whole ?? readWhole(said, type, known));
+}
+
+function readWhole(said: string, type: StockMoveType, known: Known): SpokenMovement | null {
   const goods = known.assets.filter(isStockItem);
   const found = new Map<string, Asset[]>();
   const find: Find = (item) => {
@@ -42,30 +54,31 @@ export function readMovement(said: string, type: StockMoveType, known: Known): S
     found.set(item, cards);
     return cards;
   };
+  const aside = allMatches(said, PRICE_OR_TIME).map(([words]) => words.trim());
   const read: ReadWords = (words, reason = '') => {
     const { phrases, note } = splitNote(words, type === 'written_off', known.sections);
     const spoken = findGoods(phrases, find, known);
-    const why = [reason, note].filter(Boolean).join(', ');
+    const why = [reason, note, ...aside].filter(Boolean).join(', ');
     return spoken && { ...spoken, places: readPlaces(spoken.others, why, type, known) };
   };
-  const line = said.replace(/\s*\n\s*/g, ', ').replace(/[.!\s]+$/, '');
-  const words = wordsOf(replaceAllMatches(line, OF_SIZE, ' '), known.sections, goods);
+  const line = replaceAllMatches(said, PRICE_OR_TIME, ' ')
+    .replace(/\s*\n\s*/g, ', ')
+    .replace(/[.!\s]+$/, '');
+  const words = wordsOf(line, known.sections, goods);
   const whole = read(words);
   if (type !== 'written_off') return whole;
   const told = (!whole?.places?.note && readReason(words, whole, read)) || whole;
   return told?.cards.length === 0 ? (withoutAdjective(words, read) ?? told) : told;
 }
 
-const ADJECTIVE = russian`^[а-яё]{3,30}(?:[ыи]х|[ыи]е|[ыи]й|ой|ую|юю|ое|ее)$`;
+/** «Просроченные», «битый», but «взрослый» tells which */
+const BROKEN = russian`^[а-яё]{1,20}(?:[аео]нн|вш|[иуы]т|рван|гнил|тухл|мят|кисл|ржав|плох|негодн|бракованн|стар)(?:ых|ые|ый|ой|ую|ого|ое|их|ие|ий)$`;
 
 /** «2 просроченные вакцины»: goods that go are in the stock, so a word that none is called by tells why. */
 function withoutAdjective(words: readonly string[], read: ReadWords): SpokenMovement | null {
-  const ways = words.map((word, at) => says(word, ADJECTIVE) && read(words.toSpliced(at, 1), word));
+  const ways = words.map((word, at) => says(word, BROKEN) && read(words.toSpliced(at, 1), word));
   return ways.find((way) => way && way.cards.length > 0) || null;
 }
-
-/** «3 шприца по 5 мл» of «Шприц 5 мл» */
-const OF_SIZE = russian` (?:по|на) (?=\d{1,4}(?:[.,]\d{1,3})? ?${ANY_UNIT})`;
 
 type ReadWords = (words: readonly string[], reason?: string) => SpokenMovement | null;
 
@@ -128,6 +141,9 @@ function withCount(goods: FoundGoods): FoundGoods {
 const NO_ITEM = russian`^(?:$|(?:или|и|по|за|раза?|\d{1,9})(?: |$)|шт[а-яё]{0,3}$|[^а-яёa-z0-9«"])`;
 const isItem = (words: string): boolean => !says(words, NO_ITEM) && !isMeasuredUnit(words);
 
+/** «Кофе» and «воду» only look like it. */
+const SURELY_WHOM = russian`(?:[ая]м|[кц]е|[нчщ]ику|телю)$`;
+
 type SplitGoods = SpokenGoods & { whom: string[] };
 
 /** «5 мешков торфа Ромашке», «Петру насос»: who gets the goods stands on either side of them. */
@@ -147,9 +163,11 @@ function readGoods(words: readonly string[], find: Find, people: Known['people']
   const isClear = ({ whom, item, counted }: SplitGoods) =>
     whom.length > 0 && isItem(item) && (isRecipient(whom, people) || (counted && words.indexOf(whom[0]) === 0));
   const known = ways.filter(({ cards }) => cards.length > 0);
-  // «Петру насос» is no kind of pump.
-  const isNamed = ({ whom }: SplitGoods) => whom.length > 0 && isRecipient(whom, people);
-  return known.find(({ written }) => written) ?? known.find(isNamed) ?? known[0] ?? ways.find(isClear) ?? ways[0];
+  const counted = known.filter(({ written }) => written);
+  // «Петру насос» is no kind of pump, nor «соседке насос».
+  const isNamed = ({ whom }: SplitGoods) =>
+    whom.length > 0 && (isRecipient(whom, people) || says(whom[0], SURELY_WHOM));
+  return counted.find(isNamed) ?? counted[0] ?? known.find(isNamed) ?? known[0] ?? ways.find(isClear) ?? ways[0];
 }
 
 const ONLY_AMOUNT = russian`^${AMOUNT}$`;

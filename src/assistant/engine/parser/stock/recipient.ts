@@ -1,4 +1,4 @@
-import { isFirstName, isSoftNameInDative } from '../../../../core/people/firstNames.ts';
+import { isFirstName, isNameInDative } from '../../../../core/people/firstNames.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { DATIVE } from '../../../../reports/requests/requestWords.ts';
 import { isMember } from '../tasks/personName.ts';
@@ -11,7 +11,7 @@ const TO_WOMAN = /^[А-ЯЁ][а-яё]+(?:[ое]в|[иы]н|ск)ой$/;
 const NOBODY = russian`(?:ую|юю)$|^(?:сразу|сверху|снизу|наверху|внизу|поэтому|еще|уже|тоже|все|обе|мне|себе|ему)$`;
 const PREPOSITION = russian`^(?:со?|из|от|на|во?|для|за|по|к|под|о|у)$`;
 
-const isWhom = (word: string): boolean => (says(word, TO_WHOM) || isSoftNameInDative(word)) && !says(word, NOBODY);
+export const isWhom = (word: string): boolean => (says(word, TO_WHOM) || isNameInDative(word)) && !says(word, NOBODY);
 
 /** Only a capital letter sets «Ромашке» apart from «воду». Behind the name of goods nothing else can stand. */
 export function isRecipient(words: readonly string[], people: readonly string[] = [], isBehindGoods = false): boolean {
@@ -19,17 +19,33 @@ export function isRecipient(words: readonly string[], people: readonly string[] 
   return (
     words.length <= 3 &&
     (isWhom(words[0] ?? '') || (isBehindGoods && (TO_WOMAN.test(words[0] ?? '') || isFirstName(words[0] ?? '')))) &&
-    (isBehindGoods || words.some((word) => /^[«"]?[А-ЯЁ]/.test(word)))
+    (isBehindGoods || words.some((word) => /^[«"]?[А-ЯЁ]/.test(word) || isNameInDative(word)))
   );
 }
 
-/** «склада Рустаму»: where the name of who gets it begins; -1 without one. «склада Орловой» may well be hers. */
-export const recipientAt = (words: readonly string[], people?: readonly string[]): number =>
-  words.findIndex((_, at) => at > 0 && !says(words[at - 1], PREPOSITION) && isRecipient(words.slice(at), people));
+/**
+ * «склада Рустаму»: where the name of who gets it begins; -1 without one. «склада Орловой» may well be hers. Behind the
+ * whole name of a place it is whoever stands in the dative: «сарая гостям».
+ */
+export const recipientAt = (
+  words: readonly string[],
+  people?: readonly string[],
+  isPlace = (_: string): boolean => false,
+): number =>
+  words.findIndex(
+    (word, at) =>
+      at > 0 &&
+      !says(words[at - 1], PREPOSITION) &&
+      (isRecipient(words.slice(at), people) || (isWhom(word) && isPlace(words.slice(0, at).join(' ')))),
+  );
 
 /** «со склада Рустаму»: who stands at the end gets it. */
-export function splitRecipient(phrase: Phrase, people?: readonly string[]): Phrase[] {
-  const at = recipientAt(phrase.words, people);
+export function splitRecipient(
+  phrase: Phrase,
+  people?: readonly string[],
+  isPlace?: (said: string) => boolean,
+): Phrase[] {
+  const at = recipientAt(phrase.words, people, isPlace);
   if (at < 0) return [phrase];
   return [
     { ...phrase, words: phrase.words.slice(0, at) },

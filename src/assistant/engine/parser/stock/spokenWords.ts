@@ -72,6 +72,9 @@ const TO = /^(?:на|во?|для|к)$/i;
 const WHOM = /^кому$/i;
 /** They tell nothing of goods and places. */
 const NO_PART = /^(?:обратно|назад|срочно|сейчас|сегодня|ещ[её])$/i;
+/** All movements are of today. */
+const OTHER_DAY = /^(?:(?:поза)?вчера|(?:после)?завтра)$/i;
+export const isOtherDay = (word: string): boolean => OTHER_DAY.test(word);
 const DASH = /^[—–→-]$/;
 const CLAUSE_END = /[,;:]$/;
 
@@ -95,6 +98,7 @@ export function phrasesOf(clause: readonly string[]): Phrase[] {
     const isFrom = FROM.test(word) || AT_SOMEBODY.test(`${word} ${clause[at + 1]}`);
     const role = isFrom ? 'from' : TO.test(word) ? 'to' : 'plain';
     if (role !== 'plain' || WHOM.test(word)) phrases.push({ role, words: [] });
+    else if (isOtherDay(word)) phrases.push({ role, words: [word] }, { role, words: [] });
     else if (!NO_PART.test(word)) phrases.at(-1)?.words.push(word);
   }
   return phrases.filter(({ role, words }) => role !== 'plain' || words.length > 0);

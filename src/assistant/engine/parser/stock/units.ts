@@ -1,4 +1,4 @@
-import { AMOUNT } from '../../../../core/text/amount.ts';
+import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
 import { nameStems, wordStem } from '../../../../core/text/matchNames.ts';
 import { russian } from '../../../../core/text/russianPattern.ts';
 import {
@@ -11,8 +11,10 @@ import {
   unitWithin,
 } from '../../../../core/text/unitWords.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
+import { amountIn } from '../answers.ts';
+import { answerOrAsk, type IntentContext } from '../intentTypes.ts';
 
-type Counted = Pick<Asset, 'name' | 'unit'>;
+export type Counted = Pick<Asset, 'name' | 'unit'>;
 
 /** The unit of the first number: «2 кабеля 3 м» counts cables. */
 const COUNTED = russian`^[^\d]{0,300}${AMOUNT} ?(?<unit>${ANY_UNIT})`;
@@ -26,19 +28,19 @@ export function spokenWord(text: string, { name }: Counted): string {
   return isPackage(word) && nameStems(name).split(' ').includes(wordStem(word)) ? '' : word;
 }
 
-const keptUnit = ({ unit }: Counted): string => unit?.trim() || 'шт';
+export const keptUnit = ({ unit }: Counted): string => unit?.trim() || 'шт';
 
 /** «1.500 саморезов» are hardly one and a half. Of sugar it may well be one and a half kilograms. */
-export const quantityQuestion = (written: string, card: Counted): string | null =>
-  /^\d{1,3}[.,]\d{3}$/.test(written.trim()) && !isMeasuredUnit(keptUnit(card)) ? askQuantity(card.name) : null;
+const quantityQuestion = (written: string, card: Counted): string | null =>
+  /^\d{1,3}[.,]\d{3}$/.test(written.trim()) && !isMeasuredUnit(keptUnit(card)) ? whichQuantity(card) : null;
 
-export const askQuantity = (name: string): string => `Уточни количество для «${name}».`;
+const whichQuantity = ({ name }: Counted): string => `Уточни количество для «${name}».`;
 
 /**
  * Asks for the amount in the card's own unit when the user counted in another one: three sacks of a card kept in
  * kilograms are not three kilograms, nor three packs of one kept in boxes three boxes.
  */
-export function unitQuestion(said: string, card: Counted): string | null {
+function unitQuestion(said: string, card: Counted): string | null {
   const kept = keptUnit(card);
   const [unit, ownUnit] = [unitOfWord(said), unitOfWord(kept) ?? kept];
   const [name, ownName] = [unitName(said), unitName(kept)];
@@ -46,8 +48,25 @@ export function unitQuestion(said: string, card: Counted): string | null {
   const isOtherMeasure = unit !== ownUnit && (isMeasuredUnit(said) || isMeasuredUnit(kept));
   const isBoxOfPieces = (unit === 'упак.' || unit === 'комп.') && kept === 'шт';
   const isAnyPackage = name === 'упаковка' && isPackage(kept);
-  const isOtherPortion = !isAnyPackage && ownName !== '' && isPortion(said) && isPortion(kept);
+  // «2 пачки» of what is kept in tablets
+  const isKeptInPortions = unitOfWord(kept) === null || (ownName !== '' && isPortion(kept));
+  const isOtherPortion = !isAnyPackage && isPortion(said) && isKeptInPortions;
   if (!isOtherMeasure && !isBoxOfPieces && !isOtherPortion) return null;
   const own = unitWithin(kept);
   return `«${card.name}» ведём в ${own}. Сколько это в ${own}?`;
+}
+
+/** How much of a card is meant, in its own unit: as it was written, or as the user says where that leaves a doubt. */
+export function amountOf(card: Counted, context: IntentContext, written = '', unit = ''): number {
+  const question = written ? (unitQuestion(unit, card) ?? quantityQuestion(written, card)) : whichQuantity(card);
+  if (!question) return readAmount(written) ?? 0;
+  return answerOrAsk(
+    question,
+    (words) => {
+      const given = amountIn(words);
+      const isClear = given && !unitQuestion(spokenWord(words, card), card) && !quantityQuestion(given.written, card);
+      return isClear ? given.amount : null;
+    },
+    context,
+  );
 }

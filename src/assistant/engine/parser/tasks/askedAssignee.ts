@@ -1,8 +1,9 @@
 import type { AssigneeCandidate } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { findAssigneeDoubt, resolveAssigneeNames } from '../../../../core/tasks/assignees/resolveNames.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
+import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { oneOf } from '../answers.ts';
-import { answerOrAsk, type IntentContext, type IntentResult, isReply, type SaidBefore } from '../intentTypes.ts';
+import { answerOrAsk, ask, type IntentContext, type IntentResult, type SaidBefore } from '../intentTypes.ts';
 
 const NOBODY = russian`^(?:никого|никому|некому|без исполнителя|пока никого)[.!]?$`;
 
@@ -12,22 +13,27 @@ export function withAssignee(
   context: Pick<IntentContext, 'assignees'> & SaidBefore,
 ): IntentResult {
   const { assignees } = context;
-  if (!assignees) return result;
-  const doubt = findAssigneeDoubt(result.actions, assignees);
-  if (!doubt?.ask) return result;
-  const name = answerOrAsk(doubt.ask, readName(assignees, doubt.choices), context);
-  if (isReply(name)) return name;
-  const actions = result.actions.map((action) => {
-    if (!findAssigneeDoubt([action], assignees)) return action;
-    const field = 'assignee_names' in action.payload ? 'assignee_names' : 'assignee_name';
-    // «Олегу и Софье»: only Олег is not known.
-    const known = String(action.payload[field])
-      .split(', ')
-      .filter((part) => !resolveAssigneeNames(part, assignees).ask);
-    const { ids } = resolveAssigneeNames([...known, name].join(', '), assignees);
-    return { ...action, payload: { ...action.payload, [field]: fullNames(ids, assignees) || null } };
+  const doubt = assignees && findAssigneeDoubt(result.actions, assignees);
+  if (!assignees || !doubt?.ask) return result;
+  // No order gives or changes more than one task.
+  const [{ type, payload }] = result.actions;
+  const given = (changes: ActionPayload): IntentResult => ({
+    ...result,
+    actions: [{ ...result.actions[0], payload: { ...payload, ...changes } }],
   });
-  return { ...result, actions };
+  if (assignees.length === 0) {
+    if (type !== 'CREATE_TASK_DRAFT') return ask('Назначать некого: это личное пространство.');
+    // Nobody else gets a task here: «создай задачу Марине: …» is a reminder of her.
+    const inside = String(payload.title).replace(/^.(?=[а-яё])/, (first) => first.toLowerCase());
+    return given({ title: `${payload.assignee_name}: ${inside}`, assignee_name: null });
+  }
+  const name = answerOrAsk(doubt.ask, readName(assignees, doubt.choices), context);
+  const field = 'assignee_names' in payload ? 'assignee_names' : 'assignee_name';
+  // «Олегу и Софье»: only Олег is not known.
+  const isKnown = (part: string) => !resolveAssigneeNames(part, assignees).ask;
+  const known = String(payload[field]).split(', ').filter(isKnown);
+  const { ids } = resolveAssigneeNames([...known, name].join(', '), assignees);
+  return given({ [field]: fullNames(ids, assignees) || null });
 }
 
 const fullNames = (ids: readonly string[], assignees: readonly AssigneeCandidate[]): string =>
@@ -41,6 +47,6 @@ const readName =
   (words: string, isExact: boolean): string | null => {
     if (says(words, NOBODY)) return '';
     const chosen = oneOf(choices, ({ label, name }) => (name ? [name, label] : [label]))(words, isExact);
-    const ids = chosen ? [chosen.id] : resolveAssigneeNames(words.replace(/[.!]+$/, ''), assignees).ids;
+    const ids = chosen ? [chosen.id] : resolveAssigneeNames(words, assignees).ids;
     return fullNames(ids, assignees) || null;
   };

@@ -8,7 +8,7 @@ import { withoutDeadline } from './withoutDeadline.ts';
  * due no part of its address.
  */
 export function objectAndClient(order: string): ActionPayload {
-  const { object, client } = extractTaskContext(withoutDeadline(readListedMaterials(order)?.task ?? order));
+  const { object, client } = extractTaskContext(withoutDeadline(readListedMaterials(order).task));
   return { ...(object && { object_context: object }), ...(client && { client_context: client }) };
 }
 

@@ -1,22 +1,18 @@
-import { isSoftNameInDative } from '../../../../core/people/firstNames.ts';
+import { isNameInDative } from '../../../../core/people/firstNames.ts';
 import { isNameOf } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { normalizeText } from '../../../../core/text/normalizeText.ts';
-import { russian } from '../../../../core/text/russianPattern.ts';
-import { stripPersonaAddress } from '../personaAddress.ts';
+import { russian, textAfter } from '../../../../core/text/russianPattern.ts';
 import { withoutDeadline } from './withoutDeadline.ts';
 
 /** One to three words, each with a capital letter: here letter case decides. */
 const CAPITALIZED = /^[А-ЯЁA-Z][а-яёa-z]+(?:[-\s][А-ЯЁA-Z][а-яёa-z]+){0,2}$/;
 const COMMAND =
-  /создай|добавь|заведи|поставь|напомни|подготов|переимен|назови|закрой|заверш|выполни|отлож|срок|дедлайн|примечан|описан|комментар|моим|своим|нашим|этим|каким/;
-const PREPOSITION = /^(?:по|о|про|для|к|от)\s/;
+  /создай|добавь|заведи|поставь|напомни|подготов|переимен|назови|закрой|заверш|выполни|отлож|срок|дедлайн|примечан|описан|комментар|моим|своим|нашим|этим|каким|^(?:по|о|про|для|к|от)\s/;
 
 /** The text itself when it reads as a person's name. */
 export function asPersonName(text: string): string | undefined {
   const name = text.trim();
-  const compared = normalizeText(name);
-  const isName = name.length <= 40 && CAPITALIZED.test(name) && !COMMAND.test(compared) && !PREPOSITION.test(compared);
-  return isName ? name : undefined;
+  return name.length <= 40 && CAPITALIZED.test(name) && !COMMAND.test(normalizeText(name)) ? name : undefined;
 }
 
 const TASK = '(?:задач[уаеи]|задание|поручение)';
@@ -35,8 +31,8 @@ const ON_MEMBER = russian`${TASK}(?::? [«"][^»"]{1,240}[»"],?(?: на| для
 const partsOf = (names = ''): string[] => names.trim().split(/, ?| и /i);
 
 /** Whom a request wants to do the task: «поставь задачу Семёну», «исполнитель Орлова». */
-export function extractAssigneeName(text: string, people: readonly string[] = []): string | null {
-  const request = withoutDeadline(stripPersonaAddress(text));
+export function extractAssigneeName(order: string, people: readonly string[] = []): string | null {
+  const request = withoutDeadline(order);
   const before = request.match(BEFORE_TASK)?.groups;
   // A name that nobody has is asked about: it stands in no title, and would be lost.
   const named = partsOf(before?.names).flatMap((part) => {
@@ -75,10 +71,14 @@ const DATIVE = /(?:[^к]у|ю|е|ии|ой|ей)$/;
 const NO_NAME =
   /(?:[йь]те|[лрнд]ите|крой|[ую]ю|[ыое]е|аю)$|^(?:эту|мою|твою|свою|нашу|вашу|одну|две|обе|все|ещё|еще|уже|сразу|мне|себе|тебе|вижу|беру|жду|ищу|хочу)$/i;
 
-/** The words before «задачу», when they say who is to do it. */
-export function personBeforeTask(words: string, people: readonly string[] = []): string | undefined {
-  const name = words.trim();
-  return isPerson(name, false, people) ? name : undefined;
+/** «Анне задача ясна» gives her none. */
+const GIVEN_TO = russian`^(?<name>.{1,80}?)[,:\s]{1,9}(?:(?!задача (?![а-я]{2,20}(?:ть|ти|чь)\>)[а-я])задач[уиеа]?\> ?[:.–—-]? ?(?=[«"\w])|(?=подготов(?:ить|ь)\>))`;
+
+/** «Семёну завтра задачу помыть пол», «Анне подготовить 5 ламп»: the order begins with the one who is to do it. */
+export function taskGivenTo(order: string, people: readonly string[] = []): { assignee: string; task: string } | null {
+  const given = order.match(GIVEN_TO);
+  const assignee = withoutDeadline(given?.groups?.name ?? '').trim();
+  return given && isPerson(assignee, false, people) ? { assignee, task: textAfter(given) } : null;
 }
 
 /** Whether the words are the name of a member, in whatever case and however it is written. */
@@ -89,12 +89,11 @@ function isPerson(name: string, hasRole: boolean, people: readonly string[]): bo
   // «софье ким»: some surnames have no cases.
   const isDative = name.split(' ').some((word) => DATIVE.test(word));
   if (isMember(name, people) && (hasRole || /^[А-ЯЁA-Z]/.test(name) || isDative)) return true;
-  if (!asPersonName(name)) return false;
-  return hasRole || mayBeName(name);
+  return asPersonName(name) !== undefined && (hasRole || mayBeName(name));
 }
 
 const mayBeName = (words: string): boolean =>
-  words.split(' ').every((word) => (DATIVE.test(word) || isSoftNameInDative(word)) && !NO_NAME.test(word));
+  words.split(' ').every((word) => (DATIVE.test(word) || isNameInDative(word)) && !NO_NAME.test(word));
 
 const CALL_OR_MEET = russian`\<(?:позвони|позвонить|купи|закажи|проверь|забери|встреть|оплати|сделай) (?<name>[а-яёa-z][а-яёa-z.-]{1,39})`;
 

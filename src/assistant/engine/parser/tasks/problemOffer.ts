@@ -1,9 +1,17 @@
 import { capitalize } from '../../../../core/text/normalizeText.ts';
 import { russian } from '../../../../core/text/russianPattern.ts';
+import { stripPersonaAddress } from '../../personaAddress.ts';
 import { isProblemText } from '../../requests/problems.ts';
 import { agreement } from '../answers.ts';
-import { answerOrAsk, type IntentContext, type IntentResult, isReply, PASS, type ParserStep } from '../intentTypes.ts';
-import { stripPersonaAddress } from '../personaAddress.ts';
+import {
+  answerOrAsk,
+  type IntentContext,
+  type IntentResult,
+  isReply,
+  outcomeOf,
+  PASS,
+  type ParserStep,
+} from '../intentTypes.ts';
 import { taskDraft } from './taskDraft.ts';
 import { stripTaskTail } from './taskText.ts';
 
@@ -23,7 +31,7 @@ export function problemSuggestion(text: string, context: IntentContext): IntentR
   const title = OPENINGS.reduce((rest, opening) => rest.replace(opening, ''), stripTaskTail(request)).trim();
   const about = title.replace(WHAT_HAPPENED, '').slice(0, TITLE_MAX_LENGTH);
   const offer = `Могу оформить это задачей${about && ` «${about}»`}. Скажи «создай задачу …» — пока не пишу.`;
-  const isWanted = answerOrAsk(offer, agreement, context);
+  const isWanted = outcomeOf(() => answerOrAsk(offer, agreement, context));
   return isReply(isWanted)
     ? { ...isWanted, isOffer: true }
     : taskDraft(text, { title: capitalize(title.slice(0, TITLE_MAX_LENGTH) || request) }, context);

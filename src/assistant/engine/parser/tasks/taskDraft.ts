@@ -1,11 +1,16 @@
 import { writeTaskResourceLines } from '../../../../core/tasks/description/resourceLines.ts';
+import { parsePrepareList, prepareTaskTitle } from '../../../../core/tasks/materials/parseLines.ts';
 import type { ResourceLine } from '../../../../core/tasks/materials/resourceLine.ts';
+import { dueFrom } from '../../dates/dueParts.ts';
+import { parseRussianDateTime } from '../../dates/russianDate.ts';
 import { act, type IntentContext, type IntentResult } from '../intentTypes.ts';
-import { parseRussianDateTime } from '../russianDate.ts';
 import { objectAndClient } from './objectAndClient.ts';
+import { NO_SERIES, readRepetition, repeatsOtherwise } from './repetition.ts';
 import { priorityFromText } from './taskText.ts';
+import { namesSeveralTimes, unclearTime } from './withoutDeadline.ts';
 
 interface NewTask {
+  /** Empty when the order names none. */
   title: string;
   assignee?: string | null;
   /** What was told before the order. */
@@ -18,16 +23,23 @@ export function taskDraft(
   text: string,
   { title, assignee, story = '', lines = [] }: NewTask,
   context: IntentContext,
-  say = 'Записала.',
 ): IntentResult {
   const [first] = lines;
-  return act(say, text, context, [
+  // The materials say what «5 ламп и 3 розетки» are.
+  const list = lines.length > 1 ? parsePrepareList(title) : null;
+  const shortTitle = (list ? prepareTaskTitle(list.heading) : title) || 'Новая задача';
+  const repeated = readRepetition(text, context);
+  // What repeats begins at once.
+  const due = parseRussianDateTime(repeated?.rest ?? text, context) ?? (repeated && dueFrom({}, context));
+  const say = first ? `Ставлю задачу «${shortTitle}».` : 'Записала.';
+  return act(whatIsMissing(text, title, due) ?? say, text, context, [
     'CREATE_TASK_DRAFT',
     {
-      title,
+      title: shortTitle,
       description: first ? writeTaskResourceLines(story, lines) : story,
       priority: priorityFromText(text),
-      due_date: parseRussianDateTime(text, context),
+      due_date: due,
+      ...(repeated && { repeat_rule: repeated.rule }),
       assignee_name: assignee ?? null,
       ...objectAndClient(text),
       ...(first?.assetId && { asset_id: first.assetId }),
@@ -37,3 +49,13 @@ export function taskDraft(
     },
   ]);
 }
+
+/** What was said of the time and the task doesn't hold, or nothing. */
+function whatIsMissing(text: string, title: string, due: string | null): string | undefined {
+  if (repeatsOtherwise(text)) return NO_SERIES;
+  if (due) return namesSeveralTimes(readRepetition(text)?.rest ?? text) ? ONE_DUE : undefined;
+  const unclear = unclearTime(title);
+  return unclear && `Срока у задачи пока нет: какой день «${unclear}», не знаю.`;
+}
+
+const ONE_DUE = 'Срок у задачи один: для второго нужна ещё одна.';

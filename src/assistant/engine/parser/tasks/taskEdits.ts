@@ -1,34 +1,39 @@
 import { onceForEach } from '../../../../core/records/onceForEach.ts';
 import { matchByName } from '../../../../core/text/matchNames.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
+import { datesInDigits } from '../../../../core/time/spokenDates.ts';
 import { namedInFull } from '../../../../reports/namedInFull.ts';
 import { isTaskCreationRequest, setsTaskState } from '../../../../reports/requests/taskRequest.ts';
+import { dueFrom } from '../../dates/dueParts.ts';
+import type { UserClock } from '../../dates/localTime.ts';
+import { movedDue, SHIFT_PHRASE } from '../../dates/movedDue.ts';
+import { DEADLINE_PHRASE, parseRussianDateTime } from '../../dates/russianDate.ts';
+import { withSpokenHours } from '../../dates/russianTime.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
-import { CHOICES_SHOWN, inOrder, oneOf } from '../answers.ts';
+import { stripPersonaAddress } from '../../personaAddress.ts';
 import {
   act,
   answerOrAsk,
+  type IntentContext,
   type IntentResult,
-  isReply,
   type KnownTask,
   PASS,
   type ParserStep,
+  refuse,
   type SaidBefore,
-  type UserClock,
+  STOP,
 } from '../intentTypes.ts';
 import { BEFORE_NOTE, longName, named, quotedName, shortName, unquoted } from '../namePattern.ts';
-import { stripPersonaAddress } from '../personaAddress.ts';
-import { DEADLINE_PHRASE, parseRussianDateTime } from '../russianDate.ts';
-import { WEEKDAY } from '../russianDay.ts';
+import { chooseOne } from '../whichItem.ts';
 import { newObjectAndClient } from './objectAndClient.ts';
+import { NO_SERIES, REPEATED, readRepetition, repeatsOtherwise } from './repetition.ts';
 import { priorityFromText } from './taskText.ts';
+import { namesSeveralTimes } from './withoutDeadline.ts';
 
 /** «задачу про шторы» names it by what it is about. */
 const TASK = String.raw`задач[уыеаи]?(?: (?:про|насчет|об?)\>)?`;
-const EDIT_WORD =
-  'переимен|назови|отметь|примечан|описан|комментар|срок|дедлайн|приоритет|закрой|заверш|выполн|отлож|перенес|приостанов|назначь|поручи|исполнител|\\<(?:готов|сдела[нл]|закончи[лв])[оаи]?\\>';
+const TASK_EDIT = russian`переимен|назови|отметь|примечан|описан|комментар|срок|дедлайн|приоритет|закрой|заверш|выполн|отлож|перенес|двинь|приостанов|повторяй|назначь|поручи|исполнител|\<(?:готов|сдела[нл]|закончи[лв])[оаи]?\>`;
 const TASK_WORD = russian`задач`;
-const TASK_EDIT = russian`${EDIT_WORD}`;
 const TASK_STOCK = russian`(?:добавь|убери|сними|замени).{0,400}(?:товар|позици|материал)`;
 
 /** Whether a text speaks of changing a task that exists. */
@@ -37,22 +42,19 @@ export function isTaskEditRequest(text: unknown): boolean {
   return (says(request, TASK_WORD) && says(request, TASK_EDIT)) || setsTaskState(request);
 }
 
-export interface TaskEditOptions extends UserClock, SaidBefore {
-  tasks?: readonly KnownTask[];
-}
+export type TaskEditOptions = UserClock & SaidBefore & Pick<IntentContext, 'tasks'>;
 
-interface TaskEdit {
-  wording: RegExp;
-  /** The reply and the changes, or a question when a part of the order can't be read. */
-  read(match: RegExpMatchArray, title: string, request: string, known: TaskEditOptions): EditOutcome | IntentResult;
-}
+/** What is known of the task that is being edited. */
+type Editing = TaskEditOptions & { due?: string | null };
+
 interface EditOutcome {
   say: string;
   changes: ActionPayload;
   type?: string;
 }
+/** The reply and the changes, or a question when a part of the order can't be read. */
+type EditReader = (match: RegExpMatchArray, title: string, request: string, known: Editing) => EditOutcome;
 
-const edit = (wording: RegExp, read: TaskEdit['read']): TaskEdit => ({ wording, read });
 const TITLE = shortName('title');
 const LAST_TITLE = longName('title');
 const NAME = '(?<name>[а-яёa-z-]{2,40}(?: [а-яёa-z-]{2,40})?)';
@@ -62,19 +64,21 @@ const MARK = '(?: ?[:=—] ?| [–-] )';
 /** «срок истекает сегодня» tells of the old deadline. */
 const NEW_DEADLINE = '(?!истек|был|прошел|горит)(?<when>.{1,240})$';
 
+const PUT_OFF = '(?:отложи|перенеси|(?:пере|по|с)двинь)(?:те)?';
+
+const ONE_DUE = 'Срок у задачи один: назовите её ещё раз с одним.';
 const WHICH_DATE = 'На какую дату поставить срок?';
-const BARE_DAY = russian`^(?:\d|${WEEKDAY})`;
 
 /** «пятница», «29 декабря» and «15» answer the question, though an order would say «на пятницу». */
-const dayIn = (words: string, clock: UserClock): string | null =>
-  parseRussianDateTime(says(words, BARE_DAY) ? `на ${words}` : words, clock);
+const dueIn = (words: string, known: Editing): string | null =>
+  movedDue(words, known, known.due) ?? parseRussianDateTime(`на ${words}`, known, known.due);
 
-const rename: TaskEdit['read'] = (match, title) => {
+const rename: EditReader = (match, title) => {
   const newTitle = named(match, 'newTitle');
   return { say: `Переименовываю задачу «${title}» → «${newTitle}».`, changes: { title: newTitle } };
 };
 
-const annotate: TaskEdit['read'] = (match, title) => {
+const annotate: EditReader = (match, title) => {
   const content = unquoted(textAfter(match));
   const say = `Пишу примечание в задаче «${title}».`;
   return match.groups?.kind.toLowerCase() === 'комментарий'
@@ -82,31 +86,38 @@ const annotate: TaskEdit['read'] = (match, title) => {
     : { say, changes: { description: content, _adds_text: true } };
 };
 
-const reschedule: TaskEdit['read'] = (match, title, request, known) => {
-  const when = match.groups?.when;
+const reschedule: EditReader = (match, title, request, known) => {
+  const { when } = match.groups ?? {};
+  if (when && namesSeveralTimes(when)) return refuse(ONE_DUE);
+  const say = `Ставлю срок задачи «${title}».`;
+  const repeated = when ? readRepetition(when, known) : null;
+  if (repeated) {
+    const first = dueIn(repeated.rest.trim(), known) ?? (known.due ? null : dueFrom({}, known));
+    return { say, changes: { ...(first && { due_date: first }), repeat_rule: repeated.rule } };
+  }
+  if (when && repeatsOtherwise(when)) return refuse(NO_SERIES);
   // Without a known deadline at the end, a day may belong to the title: «срок задачи сдать отчёт завтра к обеду».
   const due =
-    (when && (dayIn(when, known) ?? parseRussianDateTime(request, known))) ||
-    answerOrAsk(WHICH_DATE, (words) => dayIn(words, known), known);
-  if (isReply(due)) return due;
-  return { say: `Ставлю срок задачи «${title}».`, changes: { due_date: due, ...newObjectAndClient(when ?? '') } };
+    (when && (dueIn(when, known) ?? parseRussianDateTime(request, known, known.due))) ||
+    // «создай задачу: позвонить 5 марта» is another order.
+    answerOrAsk(WHICH_DATE, (words) => (isTaskCreationRequest(words) ? null : dueIn(words, known)), known);
+  return { say, changes: { due_date: due, ...newObjectAndClient(when ?? '') } };
 };
 
-const undate: TaskEdit['read'] = (_, title) => ({ say: `Убираю срок задачи «${title}».`, changes: { due_date: '' } });
+/** What needs nothing but the task. */
+const setting =
+  (say: string, changes: ActionPayload): EditReader =>
+  (_, title) => ({ say: `${say} «${title}».`, changes });
+const undate = setting('Убираю срок задачи', { due_date: '' });
+const close = setting('Закрываю задачу', { status: 'done' });
+const postpone = setting('Откладываю задачу', { status: 'blocked' });
 
-const close: TaskEdit['read'] = (_, title) => ({ say: `Закрываю задачу «${title}».`, changes: { status: 'done' } });
-
-const postpone: TaskEdit['read'] = (_, title) => ({
-  say: `Откладываю задачу «${title}».`,
-  changes: { status: 'blocked' },
-});
-
-const reprioritize: TaskEdit['read'] = (match, title) => ({
+const reprioritize: EditReader = (match, title) => ({
   say: `Меняю приоритет задачи «${title}».`,
   changes: { priority: priorityFromText(match.groups?.level ?? '') },
 });
 
-const assign: TaskEdit['read'] = (match, title) => {
+const assign: EditReader = (match, title) => {
   const name = match.groups?.name ?? '';
   return { say: `Назначаю задачу «${title}» на ${name}.`, changes: { assignee_name: name } };
 };
@@ -116,7 +127,7 @@ const ASSIGN_BY_CAPITALS =
   /(?:назначь|поручи|Назначь|Поручи)\s{1,9}задач[уыеа]?\s{1,9}[«"]?(?<title>[^«»"]{2,80}?)[»"]?\s{1,9}(?<name>[А-ЯЁ][а-яё]{1,30}(?:\s[А-ЯЁ][а-яё]{1,30})?)[.!]?$/;
 
 const changeAssignees =
-  (mode: 'add' | 'remove'): TaskEdit['read'] =>
+  (mode: 'add' | 'remove'): EditReader =>
   (match) => {
     const name = match.groups?.name ?? '';
     const say = mode === 'add' ? `Добавляю ${name} в исполнители.` : `Убираю ${name} из исполнителей.`;
@@ -135,33 +146,38 @@ const NOT_YET = String.raw`(?!.{0,200}\<(?:не|почти)\>)`;
 
 const LEVEL = '(?<level>критическ|высок|средн|обычн|низк)[а-яё]{0,4}';
 
+const WHEN = `(?:на (?=${REPEATED}))?(?<when>${REPEATED}.{0,100}|${SHIFT_PHRASE}|${DEADLINE_PHRASE})`;
+
 /** The first wording that a text holds decides. */
-const EDITS: readonly TaskEdit[] = [
-  edit(russian`(?:переименуй|назови) ${TASK} ${LAST_TITLE} (?:в|на) ${longName('newTitle')}`, rename),
-  edit(russian`\<(?:в|у|к) ${TASK} ${TITLE} (?:(?:поставь|добавь|напиши|укажи) )?${NOTE_WORD}${BEFORE_NOTE}`, annotate),
-  edit(russian`${NOTE_WORD} (?:(?:к|для|в) )?${TASK} ${TITLE}${MARK}(?=\S)`, annotate),
-  edit(russian`\<${REMOVE} (?:срок|дедлайн) (?:[ус] )?${TASK} ${LAST_TITLE}${END}`, undate),
-  edit(russian`(?:срок|дедлайн) (?:у )?${TASK} ${TITLE} (?<when>${DEADLINE_PHRASE})[.!]?$`, reschedule),
-  edit(russian`(?:срок|дедлайн) (?:у )?${TASK} ${quotedName('title')} ${NEW_DEADLINE}`, reschedule),
-  edit(russian`\<(?:в|у) ${TASK} ${TITLE} (?:срок|дедлайн) ${NEW_DEADLINE}`, reschedule),
-  edit(russian`(?:срок|дедлайн) (?:у )?${TASK} ${LAST_TITLE}${END}`, reschedule),
-  edit(russian`(?:закрой|заверши|выполни|отметь выполненн[а-яё]{0,3}) ${TASK} ${LAST_TITLE}${END}`, close),
-  edit(russian`^${NOT_YET}${TASK} ${LAST_TITLE},?(?: [–—-])? ${DONE}${END}`, close),
-  edit(russian`^${NOT_YET}(?:я |мы )?${DONE} ${TASK} ${LAST_TITLE}${END}`, close),
-  edit(russian`(?:поставь|измени|сделай) (?:${TASK} )?${TITLE} ${LEVEL} приоритет${END}`, reprioritize),
-  edit(russian`(?:отложи|перенеси)(?:те)? ${TASK} ${TITLE} (?<when>${DEADLINE_PHRASE})[.!]?$`, reschedule),
-  edit(russian`(?:отложи|приостанови)(?:те)? ${TASK} ${LAST_TITLE}${END}`, postpone),
-  edit(
+const EDITS: readonly (readonly [wording: RegExp, read: EditReader])[] = [
+  [russian`(?:переименуй|назови) ${TASK} ${LAST_TITLE} (?:в|на) ${longName('newTitle')}`, rename],
+  [russian`\<(?:в|у|к) ${TASK} ${TITLE} (?:(?:поставь|добавь|напиши|укажи) )?${NOTE_WORD}${BEFORE_NOTE}`, annotate],
+  [russian`${NOTE_WORD} (?:(?:к|для|в) )?${TASK} ${TITLE}${MARK}(?=\S)`, annotate],
+  [russian`\<${REMOVE} (?:срок|дедлайн) (?:[ус] )?${TASK} ${LAST_TITLE}${END}`, undate],
+  [russian`(?:срок|дедлайн|повторяй(?:те)?|${PUT_OFF}) (?:у )?${TASK} ${TITLE} ${WHEN}[.!]?$`, reschedule],
+  [russian`(?:срок|дедлайн) (?:у )?${TASK} ${quotedName('title')} ${NEW_DEADLINE}`, reschedule],
+  [russian`\<(?:(?:в|у) ${TASK}|задаче) ${TITLE} (?:срок|дедлайн) ${NEW_DEADLINE}`, reschedule],
+  [russian`(?:срок|дедлайн) (?:у )?${TASK} ${LAST_TITLE}${END}`, reschedule],
+  [russian`^${NOT_YET}${TASK} ${LAST_TITLE},?(?: [–—-])? ${DONE}${END}`, close],
+  [
+    russian`(?:закрой|заверши|выполни|отметь выполненн[а-яё]{0,3}|^${NOT_YET}(?:я |мы )?${DONE}) ${TASK} ${LAST_TITLE}${END}`,
+    close,
+  ],
+  [russian`(?:поставь|измени|сделай) (?:${TASK} )?${TITLE} ${LEVEL} приоритет${END}`, reprioritize],
+  [russian`(?:отложи|приостанови)(?:те)? ${TASK} ${LAST_TITLE}${END}`, postpone],
+  [
     russian`(?:назначь|поручи) ${TASK} ${LAST_TITLE} (?:на|сотруднику|мастеру) (?!${DEADLINE_PHRASE}[.!]?$)${NAME}[.!]?$`,
     assign,
-  ),
-  edit(ASSIGN_BY_CAPITALS, assign),
-  edit(russian`добавь ${NAME} исполнител[а-яё]{0,3} в ${TASK} ${LAST_TITLE}`, changeAssignees('add')),
-  edit(russian`убери ${NAME} из исполнител[а-яё]{0,3} ${TASK} ${LAST_TITLE}`, changeAssignees('remove')),
+  ],
+  [ASSIGN_BY_CAPITALS, assign],
+  [russian`добавь ${NAME} исполнител[а-яё]{0,3} в ${TASK} ${LAST_TITLE}`, changeAssignees('add')],
+  [russian`убери ${NAME} из исполнител[а-яё]{0,3} ${TASK} ${LAST_TITLE}`, changeAssignees('remove')],
 ];
 
+/** A change of a task that no wording could read must not become a new task. */
 export const editTask: ParserStep = ({ text }, context) =>
-  parseTaskEditByTitle(text, context.workspaceId, context) ?? PASS;
+  parseTaskEditByTitle(text, context.workspaceId, context) ??
+  (isTaskEditRequest(text) && !isTaskCreationRequest(text) ? STOP : PASS);
 
 /** An edit of a task that the text names by its title; null when it is none, or can't be read. */
 export function parseTaskEditByTitle(
@@ -171,10 +187,9 @@ export function parseTaskEditByTitle(
 ): IntentResult | null {
   const { tasks } = known;
   const request = namingTask(stripPersonaAddress(text), known);
-  if (isReply(request)) return request;
   if (!isTaskEditRequest(request) || says(request, TASK_STOCK)) return null;
 
-  for (const { wording, read } of EDITS) {
+  for (const [wording, read] of EDITS) {
     const match = request.match(wording);
     if (!match) continue;
     const said = named(match, 'title').replace(/[,.!\s]+(?:пожалуйста[.!\s]*)?$/i, '');
@@ -182,11 +197,9 @@ export function parseTaskEditByTitle(
     const found = tasks ? stillOpen(matchByName(tasks, said, (task) => task.title)) : [];
     if (tasks && found.length === 0 && isTaskCreationRequest(request)) return null;
     const task = found.length > 1 ? whichTask(found, known) : found[0];
-    if (isReply(task)) return task;
 
     const title = task?.title ?? said;
-    const outcome = read(match, title, request, known);
-    if (isReply(outcome)) return outcome;
+    const outcome = read(match, title, request, { ...known, due: task?.due_date });
     return act(outcome.say, text, { workspaceId }, [
       outcome.type ?? 'UPDATE_TASK_DRAFT',
       { ...(task && { id: task.id }), title_match: title, ...outcome.changes },
@@ -201,14 +214,14 @@ const TITLE_WITHIN = 500;
 /** What is read from a name is kept for its object. */
 export const namedTask = onceForEach(({ title }: KnownTask) => ({ name: title }));
 
-const UNNAMED = russian`^(?<order>(?:закрой|заверши|выполни|отложи|приостанови)(?:те)? задачу)${END}`;
+/** «закрой задачу», «срок задачи сегодня в 5», «перенеси задачу на завтра» */
+const UNNAMED = russian`^(?:(?<order>(?:закрой|заверши|выполни|отложи|приостанови)(?:те)? задачу)|(?<timed>.{0,30}\<(?:срок|дедлайн) (?:у )?задачи|${PUT_OFF} задачу):? (?<when>${SHIFT_PHRASE}|${DEADLINE_PHRASE}))${END}`;
 
 /** «закрой купить бензин», «купить бензин — готово»: the whole title of a task says as much as the word "задачу". */
-function namingTask(request: string, { tasks = [], answers }: TaskEditOptions): string | IntentResult {
-  const { order } = request.match(UNNAMED)?.groups ?? {};
+function namingTask(request: string, { tasks = [], answers }: TaskEditOptions): string {
+  const { timed, order = timed, when = '' } = withSpokenHours(datesInDigits(request)).match(UNNAMED)?.groups ?? {};
   if (order && tasks.length > 0) {
-    const task = whichTask(stillOpen(tasks), { answers });
-    return isReply(task) ? task : `${order} «${task.title}»`;
+    return `${order} «${whichTask(stillOpen(tasks), { answers }).title}» ${when}`.trim();
   }
   if (says(request, TASK_WORD) || !says(request, TASK_EDIT)) return request;
   const { places, items } = namedInFull(request.slice(0, TITLE_WITHIN), tasks.map(namedTask));
@@ -225,12 +238,6 @@ function stillOpen(found: readonly KnownTask[]): readonly KnownTask[] {
   return open.length > 0 ? open : found;
 }
 
-function whichTask(found: readonly KnownTask[], before: SaidBefore): KnownTask | IntentResult {
-  const tasks = inOrder(found, ({ title }) => title);
-  const titles = tasks.slice(0, CHOICES_SHOWN).map(({ title }) => `«${title}»`);
-  return answerOrAsk(
-    `Какая задача: ${titles.join(', ')}?`,
-    oneOf(tasks, ({ title }) => [title]),
-    before,
-  );
+function whichTask(found: readonly KnownTask[], before: SaidBefore): KnownTask {
+  return chooseOne('Какая задача', found, ({ title }) => [`«${title}»`], before);
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { asPersonName, extractAssigneeName, nameAfterTaskVerb } from './personName.ts';
-import { cleanTaskTitle, priorityFromText, stripTaskTail, taskTitleFromText } from './taskText.ts';
+import { cleanTaskTitle, priorityFromText, stripTaskTail } from './taskText.ts';
 
 test.each([
   ['купить цемент на завтра, приоритет высокий', undefined, 'Купить цемент'],
@@ -29,15 +29,24 @@ test.each([
   ['узнать сколько стоит доставка', undefined, 'Узнать сколько стоит доставка'],
   ['проверить кабель. Сколько его на складе?', undefined, 'Проверить кабель'],
   ['позвонить Марине и скажи, что стулья приехали', undefined, 'Позвонить Марине и скажи, что стулья приехали'],
+  ['для выставки купить цветы', 'Семёну', 'Для выставки купить цветы'],
+  ['на Семёна: помыть пол', 'Семёна', 'Помыть пол'],
+  ['надо купить воду', undefined, 'Купить воду'],
+  ['мне надо купить воду', undefined, 'Купить воду'],
+  ['надо ', undefined, 'Надо'],
+  ['...', undefined, ''],
   ['', undefined, ''],
 ])('the title of «%s»', (text, assignee, title) => expect(cleanTaskTitle(text, assignee)).toBe(title));
 
-test('titles of tasks that are only described', () => {
-  expect(taskTitleFromText('Duroz, надо купить воду')).toBe('купить воду');
-  expect(taskTitleFromText('надо ')).toBe('надо');
-  expect(taskTitleFromText('...')).toBe('Новая задача');
+test('what stands beside the title', () => {
   expect(stripTaskTail('помыть пол и скажи когда')).toBe('помыть пол');
-  expect(priorityFromText('приоритет ВЫСОКИЙ')).toBe('high');
+  const orders = [
+    'приоритет ВЫСОКИЙ',
+    'поставь Борису срочную задачу',
+    'починить кран, срочно!',
+    'заказать срочную доставку',
+  ];
+  expect(orders.map(priorityFromText)).toEqual(['high', 'high', 'high', 'normal']);
 });
 
 test.each([

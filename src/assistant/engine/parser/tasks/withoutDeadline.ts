@@ -1,10 +1,11 @@
-import { numeralsToDigits } from '../../../../core/text/numerals.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
-import { currentTime } from '../../../../core/time/currentTime.ts';
-import { DEADLINE_PHRASE, parseRussianDateTime } from '../russianDate.ts';
-import { withSpokenHours } from '../russianTime.ts';
+import { datesInDigits, eachWithMonth } from '../../../../core/time/spokenDates.ts';
+import { TIME } from '../../../../reports/period/unclearPeriods.ts';
+import { DEADLINE_PHRASE, parseRussianDateTime } from '../../dates/russianDate.ts';
+import { withSpokenHours } from '../../dates/russianTime.ts';
+import { readRepetition } from './repetition.ts';
 
-const SAYS_WHEN = russian`^ ?(?:(?:(?:срок|дедлайн) )?${DEADLINE_PHRASE}|срок (?:(?:до|в) )?\d{1,3} ?дн[а-яё]{1,2}) ?$`;
+const SAYS_WHEN = russian`^ ?(?:(?:(?:срок|дедлайн) )?${DEADLINE_PHRASE}|утром|срок (?:(?:до|в) )?\d{1,3} ?дн[а-яё]{1,2}) ?$`;
 /** «Сверить остатки на 31 декабря», «устроить вечер» */
 const SAYS_WHAT = russian`^(?:на \d{1,2}(?:\.| [а-яё]{3,8}[ая]\>)|вечер$)`;
 /** «Передать Оле, что завтра собрание»: the day belongs to what is told. */
@@ -15,18 +16,37 @@ const LONGEST_PHRASE = 7;
 /** Whatever follows is a letter, and its days are its own. */
 const TEXT_READ = 500;
 
+/** «завтра и в пятницу», «в 8 и в 20», «в 8 утра и 8 вечера» */
+const SEVERAL = russian`\<(?:${DEADLINE_PHRASE}|утром),? (?:и|или) (?:${DEADLINE_PHRASE}\>|(?:утром|вечером)\>|\d{1,2}(?::\d{2}| (?:утра|дня|вечера|ночи)\>|[.,;!?]?$))`;
+
+/** Whether somebody has told several times, of which a task can hold one. */
+export const namesSeveralTimes = (order: string): boolean =>
+  says(withSpokenHours(eachWithMonth(datesInDigits(order.slice(0, TEXT_READ)))), SEVERAL);
+
+const ENGLISH = String.raw`(?:by|before|after|until|in) (?:[a-z]{1,10} ){0,3}(?:days|week|month|year|spring|summer|autumn|fall|winter|holidays?|(?:jan|febr)uary|march|april|june|july|august|(?:septem|octo|novem|decem)ber)|(?:on|at) (?:\d{1,2}(?::\d\d)?(?:[ap]m)?|[a-z]{3,6}day) (?:and|or) (?:(?:on|at) )?[a-z\d:]{1,10}`;
+const UNCLEAR = russian`\<(?<when>(?:до|ко?|во?|через|после|перед|в течение|на(?= (?:дн|праздник|каникул))) (?:[а-яё]{3,12} ){0,2}${TIME}[а-яё]{0,4}|${ENGLISH})\>`;
+
+/** «к лету», «после праздников»: what tells a time, but no day. */
+export const unclearTime = (title: string): string | undefined => title.match(UNCLEAR)?.groups?.when;
+
 interface Phrase {
   text: string;
   from: number;
   to: number;
 }
 
+/** Deadlines are only compared here, so any moment will do to count them from. */
+const SOME_MOMENT = new Date('2026-02-03T04:05:00Z');
+const momentOf = (words: string): string | null => parseRussianDateTime(words, { now: SOME_MOMENT });
+
 /**
  * A task's text without the words that its deadline was read from: «завтра в десять позвонить в банк» → «позвонить в
  * банк». Other days in it stay: «завтра напомнить о собрании в пятницу».
  */
-export function withoutDeadline(order: string): string {
-  const { phrases, momentOf } = timesIn(order);
+export function withoutDeadline(said: string): string {
+  const order = readRepetition(said)?.rest ?? said;
+  if (namesSeveralTimes(order)) return order;
+  const phrases = phrasesOfTime(order);
   const due = momentOf(order.slice(0, TEXT_READ));
   const sayDue = (some: readonly Phrase[]) => momentOf(some.map(({ text }) => text).join(' ')) === due;
   const needed = phrases.reduceRight((kept, phrase) => {
@@ -37,7 +57,7 @@ export function withoutDeadline(order: string): string {
 }
 
 /** The same without any day: neither goods nor places are called by one. */
-export const withoutTimes = (order: string): string => without(order, timesIn(order).phrases);
+export const withoutTimes = (order: string): string => without(order, phrasesOfTime(order));
 
 const FIRST_MARK = /^ ?[.,;]/;
 const LAST_MARK = /[.,;]$/;
@@ -50,15 +70,9 @@ const without = (order: string, phrases: readonly Phrase[]): string =>
     return (FIRST_MARK.test(behind) ? before.replace(LAST_MARK, '') : before) + behind;
   }, order);
 
-function timesIn(order: string) {
-  const now = currentTime();
-  const momentOf = (words: string) => parseRussianDateTime(words, { now });
-  return { momentOf, phrases: phrasesOfTime(order.slice(0, TEXT_READ), momentOf) };
-}
-
 /** All places that say when, and nothing else. */
-function phrasesOfTime(text: string, momentOf: (words: string) => string | null): Phrase[] {
-  const words = [...text.matchAll(/[^\s,;]+/g)];
+function phrasesOfTime(order: string): Phrase[] {
+  const words = [...order.slice(0, TEXT_READ).matchAll(/[^\s,;]+/g)];
   const clause = words.findIndex(([word]) => says(word, CLAUSE));
   const last = clause < 0 ? words.length : clause;
   const phrases: Phrase[] = [];
@@ -67,7 +81,7 @@ function phrasesOfTime(text: string, momentOf: (words: string) => string | null)
     for (let end = Math.min(last, at + LONGEST_PHRASE); end > at; end -= 1) {
       const said = words.slice(at, end).map(([word]) => word.replace(/[.:!?]+$/, ''));
       const phrase = said.join(' ');
-      const isTime = says(withSpokenHours(numeralsToDigits(phrase)), SAYS_WHEN) && !says(phrase, SAYS_WHAT);
+      const isTime = says(withSpokenHours(datesInDigits(phrase)), SAYS_WHEN) && !says(phrase, SAYS_WHAT);
       // «завтра в 10 домов» says «завтра».
       if (!isTime || momentOf(`${phrase} ${words[end]?.[0] ?? ''}`) !== momentOf(phrase)) continue;
       const lastWord = said[said.length - 1];

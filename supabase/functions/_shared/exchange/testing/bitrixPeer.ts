@@ -4,6 +4,7 @@ import { meddle, type Peer, type PeerAnswer, type Trouble, writeInTrouble } from
 
 const WEBHOOK = '/rest/1/secret-webhook-key/';
 const PAGE = 50;
+const TITLE_LENGTH = 460;
 const STATUSES = ['', '', 'todo', 'in_progress', 'review', 'done', 'blocked'];
 const PRIORITIES = ['low', 'normal', 'high'];
 
@@ -19,6 +20,7 @@ export async function startBitrix(): Promise<Peer & { limitRequests(count: numbe
 
   function change(task: Task, fields: Fields): Task {
     for (const [name, value] of Object.entries(fields)) if (value !== undefined) task[name] = String(value ?? '');
+    task.TITLE = task.TITLE!.slice(0, TITLE_LENGTH);
     // The portal answers in its own time zone, and its clock counts seconds.
     task.DEADLINE &&= new Date(task.DEADLINE).toISOString().replace('.000Z', '+00:00');
     return Object.assign(task, { CHANGED_DATE: '2026-01-01T12:00:00+00:00' });

@@ -1,0 +1,101 @@
+import { randomUUID } from 'node:crypto';
+import { JSDOM } from 'jsdom';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { calls, words } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
+import { chatScene, ids, type OpenChat } from '../testing/chatScene.ts';
+
+vi.mock('../../../core/files/downloadBlob.ts', async (original) => ({
+  ...(await original()),
+  downloadBlob: vi.fn(),
+  blobToDataUrl: async () => 'data:,',
+}));
+
+const scene = await chatScene();
+vi.stubGlobal('DOMParser', new JSDOM().window.DOMParser);
+beforeEach(() => scene.rows('delete from documents'));
+
+const lastFile = async () =>
+  (
+    await scene.rows<{ title: string; format: string; content: string }>(
+      'select title, format, content from documents order by created_at desc limit 1',
+    )
+  )[0];
+const letter = { title: 'Письмо Фомину', format: 'docx', content: 'Просим вернуть опалубку до пятницы.' };
+
+const reopened = async (): Promise<OpenChat> => {
+  const chat = await scene.openChat();
+  await chat.open();
+  return chat;
+};
+
+test.each([false, true])(
+  '«А теперь в pdf» behind a letter gives the letter (after a reload: %s)',
+  async (isReloaded) => {
+    const chat = await scene.openChat();
+    await chat.send('скинь остатки в excel');
+    scene.model.replies.push(calls(['GENERATE_DOCUMENT', letter]), words('Пока не могу.'));
+    await chat.send('Напиши письмо Фомину, пусть вернёт опалубку до пятницы');
+    await (isReloaded ? await reopened() : chat).send('А теперь в pdf');
+    expect(await lastFile()).toMatchObject({
+      format: 'pdf',
+      title: letter.title,
+      content: expect.stringContaining('опалубку'),
+    });
+  },
+);
+
+test('the model gives its letter anew by the title alone', async () => {
+  const chat = await scene.openChat();
+  scene.model.replies.push(calls(['GENERATE_DOCUMENT', letter]));
+  await chat.send('Напиши письмо Фомину, пусть вернёт опалубку до пятницы');
+  scene.model.replies.push(calls(['GENERATE_DOCUMENT', { title: letter.title, format: 'txt' }]));
+  await (await reopened()).send('Бухгалтер просит это простым текстом');
+  expect(await lastFile()).toMatchObject({ format: 'txt', content: expect.stringContaining('опалубку') });
+});
+
+test('a report about another month than the one that was named waits for the person', async () => {
+  const chat = await scene.openChat();
+  const slip = calls(['GENERATE_DOCUMENT', { title: 'Деньги', report: 'money', from: '2026-12-01', to: '2026-12-31' }]);
+  scene.model.replies.push(slip, slip);
+  await chat.send('Ларисе нужны цифры по деньгам за март 2026');
+  expect(chat.waiting()).toMatchObject([{ type: 'GENERATE_DOCUMENT' }]);
+  expect(await lastFile()).toBeUndefined();
+  await chat.answer(true);
+  expect(await lastFile()).toMatchObject({ title: expect.stringContaining('2026') });
+});
+
+test.each<[said: string, order: object, holds: string, lacks: string]>([
+  ['остатки двора в экселе скинь', { title: 'Остатки двора', format: 'xlsx' }, 'Щебень', 'Цемент'],
+  ['скинь бухгалтеру, что лежит во дворе', { title: 'Двор', report: 'stock', only: 'Двор' }, 'Щебень', 'Цемент'],
+  [
+    'отчёт за первую половину февраля в pdf',
+    {
+      title: 'Склад, первая половина февраля',
+      report: 'movements',
+      from: '2026-02-01',
+      to: '2026-02-15',
+      format: 'pdf',
+    },
+    'February 15',
+    'February 28',
+  ],
+  [
+    'Ларисе нужны цифры по деньгам',
+    { title: 'Деньги за месяц', report: 'money', from: '2020-01-01' },
+    'Касса',
+    'Щебень',
+  ],
+])('«%s»: a report that the model orders is built', async (said, order, holds, lacks) => {
+  const yard = randomUUID();
+  await scene.insert('asset_sections', [{ id: yard, name: 'Двор' }]);
+  await scene.insert('assets', [{ id: randomUUID(), name: 'Щебень', quantity: 3, section_id: yard }]);
+  const sold = { asset_name: 'Касса', event_type: 'received', quantity_change: 5, target_location: 'Касса' };
+  await scene.insert('inventory_events', [{ id: randomUUID(), asset_id: ids.till, ...sold }]);
+  const chat = await scene.openChat();
+  scene.model.replies.push(calls(['GENERATE_DOCUMENT', order]));
+  await chat.send(said);
+  expect(chat.transcript()).not.toMatch(/Не собралось|не ответила/);
+  const { content } = (await lastFile()) ?? { content: chat.transcript() };
+  expect(content).toContain(holds);
+  expect(content).not.toContain(lacks);
+});

@@ -1,0 +1,49 @@
+import { accountsNamed } from '../../../core/money/ledger.ts';
+import { isCalledSo } from '../../../core/people/firstNames.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
+import { outOf } from '../parser/money/accounts.ts';
+import { isWhom } from '../parser/stock/recipient.ts';
+import { accountFor, moneyOrders } from './money.ts';
+import { questionsAbout } from './questions.ts';
+import type { Told } from './told.ts';
+
+const BORROWED = russian`^(?:запиши(?:те)? на|внеси|добав|прибав|увелич)|\<(?:прос[ия]т|взял|занял|одолжил|долж[а-яё]{1,3}\>|в долг|выстав|дал[аи]?\>)`;
+
+/** «Прачечной», «с хлебозаводом» */
+const IN_CASE = russian`[оеё][йм]$`;
+const HAS_PAID = russian`^прими|\<от |(?:[а-яё]{2}л[аи]?(?:с[ья])?|н[её]с)\>`;
+
+/** «Взяли у Сидорова», «должен соседям»: whose debt it is, as it was said. */
+const somebodyIn = (text: string): string | undefined =>
+  text
+    .split(' ')
+    .find((word, at, words) =>
+      at > 0 ? words[at - 1] === 'у' || isWhom(word) || /^[А-ЯЁ][а-яё]/.test(word) : isCalledSo(word),
+    );
+
+export function debtOrders(told: Told): string[] {
+  const { text, debts, debt } = told;
+  const sum = told.sum ?? (debt?.quantity || 500);
+  const isBorrowed = says(text, BORROWED);
+  const whose = debt ? debt.name.replace(/^долг (?=[а-яё]{4})/i, '') : somebodyIn(text);
+  const add = `внеси ${sum} в долги ${whose}`;
+  if (!debt && whose) return isBorrowed ? [add] : [`добавь долг ${whose}`, moneyOrders(told)[0]];
+  // The order asks what the new debt is called.
+  if (!debt && (isBorrowed || debts.length === 0)) return [told.sum ? `добавь в долги ${sum}` : 'добавь долг'];
+  // Without a name the order asks which debt is meant.
+  const pay = debt ? `погаси долг ${sum} по ${whose}` : `погаси долг ${sum}`;
+  if (isBorrowed) return [add, ...questionsAbout(told).debts];
+  // What others pay back comes to an account: «Миронова вернула 1000», but «вернули Мироновой».
+  const isToWhom = (word: string) =>
+    (isWhom(word) || (debt && says(word, IN_CASE))) &&
+    !isCalledSo(word) &&
+    (!debt || accountsNamed([debt], word).length > 0);
+  const isTheirs = says(text, HAS_PAID) && !text.split(' ').some(isToWhom);
+  const account = accountFor(told);
+  if (isTheirs || !account)
+    return [pay, ...moneyOrders({ ...told, sum }).filter((order) => order.startsWith('приход'))];
+  // More than is owed was paid for something else, too.
+  if (debt && sum > debt.quantity)
+    return [...moneyOrders(told).slice(0, 1), `погаси долг ${debt.quantity} по ${whose}`];
+  return [`${pay} ${outOf(account)}`, pay];
+}

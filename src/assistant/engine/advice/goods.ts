@@ -1,0 +1,72 @@
+import { russian, says } from '../../../core/text/russianPattern.ts';
+import { countedUnit, unitOfWord } from '../../../core/text/unitWords.ts';
+import { movementWords } from '../../../core/warehouse/movementWords.ts';
+import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
+import { recordsHeard } from '../orchestrator/heard.ts';
+import { accountsIn } from '../orchestrator/saidWays.ts';
+import { noteOf } from './tasks.ts';
+import { HANDED, type Told } from './told.ts';
+
+/** «Завяли», «потеряли»: the reason of a write-off */
+const LOST = russian`\<(?<how>${movementWords(['spoken'], 'written_off')})`;
+
+/** «На ярмарку», «в ремонт», but not «в баре», «в долг» */
+const GOAL = russian`\<(?:на|во?) (?!долг\>|полк|[а-яё]{1,20}[^ое]е\>)[а-яё]{3,20}`;
+
+/** What can be one of two is offered for both: «20 пачек бумаги». */
+export function goodsOrders(told: Told): string[] {
+  const { another } = told;
+  const [order, other] = ordersWith(told);
+  const isThere = another && (another.quantity > 0 || told.moved === 'received');
+  return [order, isThere && told.amount ? ordersWith({ ...told, item: another })[0] : other].filter(Boolean);
+}
+
+/** Only what there is can be handed out, and no shop has another's goods. */
+function ordersWith(told: Told): string[] {
+  const { text, item: named, goods, sections, accounts, moved, amount } = told;
+  if (told.newShelf) return [`добавь раздел ${told.newShelf}`];
+  const shelfOf = (card?: Asset) => sections.find(({ id }) => id === card?.section_id) ?? sections[0];
+  if (told.newGoods && sections.length > 0) {
+    const { name } = told.shelf ?? shelfOf(recordsHeard(goods, told.newGoods)[0]);
+    return [`пришло ${told.newGoods} на полку ${name}`, noteOf(told)];
+  }
+  if (!named && amount) return [noteOf(told)];
+  const item = named ?? goods.find(({ quantity }) => quantity > 0) ?? goods[0];
+  if (!item) return [`добавь позицию Цемент 5 кг${sections.length > 0 ? ` в раздел ${sections[0].name}` : ''}`];
+
+  const shelf = shelfOf(item);
+  const from = shelf ? `полки ${shelf.name}` : 'склада';
+  const receive = `пришло ${counted(item, amount || (named ? 1 : 5), told.counted)} на ${shelf ? `полку ${shelf.name}` : 'склад'}`;
+  const balance = `сколько осталось ${item.name}`;
+  // «Вернули» is to us or from us.
+  const isPlain = named && moved && !says(text, HANDED);
+  if (named && amount && told.isCounted) return [`поставь остаток ${item.name} ${amount}`, balance];
+  if (named && (moved || amount) && moved !== 'received' && item.quantity < (amount || 1))
+    return [balance, noteOf(told)];
+  if (item.quantity <= 0) return [receive];
+  const some = counted(item, Math.min(item.quantity, amount || 1), told.counted);
+  const others = sections.filter((section) => section !== shelf);
+  const said = text.match(GOAL)?.[0].trim() ?? '';
+  // «Положи 3 зайца в готовое», where they stand
+  const isPut = shelf && recordsHeard([shelf], said).length > 0;
+  // «Продали шлем на Сбер»
+  const isPaidTo = told.sum && accountsIn(said, accounts).length > 0;
+  const goal = isPut || isPaidTo ? '' : said;
+  const target = recordsHeard(others, goal)[0] ?? (moved === 'transferred' ? others[0] : undefined);
+  const issue = `выдай ${some} с ${from} ${(moved !== 'received' && !target && (told.whom ?? goal)) || 'на объект'}`;
+  if (moved === 'written_off') return [`спиши ${some} с ${from}, ${text.match(LOST)?.groups?.how ?? 'брак'}`, issue];
+  if (named && target && moved !== 'received')
+    return [`перемести ${some} с ${from} на полку ${target.name}`, isPlain ? balance : issue];
+  const orders = moved === 'received' || isPut || !named ? [receive, issue] : [issue, receive];
+  return isPlain ? [orders[0], balance] : orders;
+}
+
+/** «1 банка» would stand in the wrong case, and of other words nobody knows the forms. */
+function counted({ name, unit }: Asset, count: number, said = ''): string {
+  // «2 мешка», where it is kept in kilograms: the order asks.
+  const saidUnit = unitOfWord(said.replace(/^[\d\s,.]+/, ''));
+  if (saidUnit && saidUnit !== (unitOfWord(unit) ?? unit)) return `${said.trim()} ${name}`;
+  const word = countedUnit(count, unit);
+  const isClear = count > 1 ? unitOfWord(unit) : /^[а-я]{1,3}\.?$/.test(word);
+  return [count, isClear ? word : '', name].filter(Boolean).join(' ');
+}

@@ -1,0 +1,114 @@
+import { accountsNamed, isDebt } from '../../../core/money/ledger.ts';
+import { inDative, isCalledSo } from '../../../core/people/firstNames.ts';
+import { capitalize, singleSpaced } from '../../../core/text/normalizeText.ts';
+import { numeralsToDigits } from '../../../core/text/numerals.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
+import { UNIT_WORD } from '../../../core/text/unitWords.ts';
+import { EITHER_WAY, type StockMoveType } from '../../../core/warehouse/movementTable.ts';
+import { movementTold } from '../../../core/warehouse/movementWords.ts';
+import { isStockItem } from '../../../core/warehouse/stockItems.ts';
+import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
+import { namedInFull } from '../../../reports/namedInFull.ts';
+import { listenTo, recordsHeard, saysAll } from '../orchestrator/heard.ts';
+import { accountsIn, goodsTold, moneyNamed } from '../orchestrator/saidWays.ts';
+import type { IntentContext } from '../parser/intentTypes.ts';
+import { DEBT_WORD, MONEY_NAME } from '../parser/money/moneyEvent.ts';
+import { ordersNothing } from '../parser/ordersNothing.ts';
+import { isRecipient } from '../parser/stock/recipient.ts';
+import { namedTask } from '../parser/tasks/taskEdits.ts';
+import { countedGoods } from './countedGoods.ts';
+
+export type KnownRecords = Pick<IntentContext, 'assets' | 'people' | 'sections' | 'tasks'>;
+export type Told = ReturnType<typeof readTold>;
+type Counted = ReturnType<typeof countedGoods>;
+
+const TEXT_READ = 500;
+
+/** «Как списать ведро?» asks for the order itself. */
+const HOW_TO = russian`^как (?:мне |нам )?(?!посмотр|узна)(?=[а-яё]{3,20}(?:ть|ти)\>)`;
+
+/** «Спиши 2 молнии и 4 пуговицы» */
+const MORE = / и (?=\d)/;
+
+/** «Взяли у соседей 20 л», «бабушка дала банку варенья», «+5 роз» */
+const HAS_COME = russian`^\+|\<(?:(?:взя|забра)л[аи]? у|приехал[аои]?|(?:да|подари)л[аи]?(?! [а-яё]{3,20}[ая]м\>)|(?:накопа|вырасти|сдела|собра|надои|сши|изготови)л[аи]?|(?:ис|на)пек(?:л[аи])?)\>`;
+const NEW_SHELF = russian`^(?:(?:созда|добав|завед|сдела|нов)[а-яё]{1,3} ){1,2}(?:полк[ауи]|раздел) (?<shelf>[^,.;:]{2,40})`;
+
+/** «Исправь остаток краски на 2», «наличных 9800», «в кассе 6400», «на витрине 12 батонов» */
+const HOLDS = russian`^(?:остат(?:ок|ки)|инвентаризация:?) .{2,60} \d[\d ]{0,9}(?:${UNIT_WORD})?$|^[а-яё-]{3,12} (?:остаток|баланс|количество)\>|^[а-яё-]{3,20} \d[\d ]{0,9}$|^(?:(?:у нас|сейчас) )?(?:на|во?) [а-яё]{2,20}е (?:(?!лишн|недоста|минус|[а-яё]{2,20}л[аи]?\>)[а-яё]{1,20} ){0,3}\d`;
+
+/** What a text that was not understood speaks of: known records, a number of goods or money, and what became of them. */
+export function readTold(said: string, { assets, people, sections, tasks = [] }: KnownRecords) {
+  const asksHow = says(said, HOW_TO);
+  const note = numeralsToDigits(said.slice(0, TEXT_READ).replace(HOW_TO, ''));
+  const [text, more] = note.split(MORE);
+  const accounts = assets.filter(({ kind }) => kind === 'account');
+  const debts = assets.filter(isDebt);
+  const goods = assets.filter(isStockItem);
+  const openTasks = tasks.filter(({ status }) => status !== 'done').map(namedTask);
+  const counted = countedGoods(text, { goods, accounts, sections });
+  const { amount, item, sum } = counted;
+  const task = recordsHeard(openTasks, text)[0] as (typeof openTasks)[number] | undefined;
+  const whom = whomIn(note, debts);
+  const ways = goodsTold(text);
+  const moved = movedIn(text, whom, counted);
+  // «Долг мельнице» is not named by whoever only says «долг», nor «Залог Ивановых» by «залог вернули».
+  const names = text.replace(/[а-яё]+/gi, (word) => (says(word, DEBT_WORD) || says(word, MONEY_NAME) ? ' ' : word));
+  const newShelf = text.match(NEW_SHELF)?.groups?.shelf;
+  return {
+    ...{ ...counted, note, text, asksHow, whom, moved, newShelf, accounts, debts, goods, people, sections, openTasks },
+    /** Another order of the same kind: «спиши 4 пуговицы». */
+    more: more && text.replace(/\d.*/s, more),
+    newGoods: moved === 'received' ? counted.newGoods : undefined,
+    /** It names how much, or what is new: more than a price. */
+    isOrder: Boolean(amount || (sum && !item) || asksHow || newShelf),
+    shelf: recordsHeard(sections, text)[0],
+    namedAccounts: accountsSaid(text, accounts),
+    debt: moneyNamed(names, debts)[0],
+    task,
+    /** «Отправила куклу», where it was to be sent to somebody */
+    isTaskNamed: Boolean(task && (saysAll(text, task.name) || (!amount && listenTo(text)(task.name).length > 1))),
+    /** Somebody tells how much there is. */
+    isCounted: Boolean(counted.isOnlyCount) || says(text, HOLDS) || ways.includes('quantity'),
+  };
+}
+
+/** Which way the goods went, as far as the words tell. */
+function movedIn(text: string, whom: string | undefined, { item, isPaidFor }: Counted): StockMoveType | null {
+  if (ordersNothing(text)) return null;
+  // «Клиент вернул шлем, отдали 2800»
+  const clause = text.split(', ').find((part) => item && recordsHeard([item], part).length > 0) ?? text;
+  const told = movementTold(clause) ?? movementTold(text) ?? (!whom && says(text, HAS_COME) ? 'received' : null);
+  if (isPaidFor && told) return told === 'received' ? 'issued' : 'received';
+  // «Вернули поставщику» is no return to us.
+  return told === 'received' && whom && says(text, HANDED) ? 'issued' : told;
+}
+
+/** «Из кассы 1 в кассу 2»: first where money leaves. */
+function accountsSaid(text: string, accounts: readonly Asset[]): Asset[] {
+  const { items, places, rest } = namedInFull(text, accounts);
+  const leaves = items.filter((_, at) => says(text.slice(0, places[at].from), LEAVES));
+  const comes = items.filter((item) => !leaves.includes(item));
+  const others = accounts.filter((account) => !items.includes(account));
+  return [...leaves, ...accountsIn(singleSpaced(rest), others), ...comes];
+}
+
+const LEAVES = russian`\<(?:со?|из) $`;
+
+/** «Матвею дали ведро», «Артём взял домкрат» */
+export const HANDED = russian`\<(?:${EITHER_WAY}|да|одолжи)л[аи]?\>`;
+const TAKER = russian`^(?<who>[а-яё]{2,20}) (?:[а-яё]{2,20} )?(?:забрал|взял|купил)[аи]?\>`;
+const TO_SOMEBODY = russian`^(?:сосед|поставщик|клиент|заказчик|покупател|водител|мастер|сестр|брат|мам|пап)к?(?:[уюе]|[ая]м)$`;
+
+/** «Отдай бабушке варенье», but not «дай воду» */
+const GIVEN = russian`^[а-яё]{0,3}да(?:й|й?те|л[аи]?) (?<who>[а-яё]{2,20}(?:[бвгдзклмнпрстфхцчшщ]е|[ая]м)) `;
+
+/** «Матвею дали ведро», «Пётр забрал 2 краски» */
+function whomIn(text: string, debts: readonly Asset[]): string | undefined {
+  const taker = text.match(TAKER)?.groups?.who ?? '';
+  const isSomebody = isCalledSo(taker) || accountsNamed(debts, taker).length > 0;
+  const isWhom = (word: string) => isRecipient([word]) || says(word, TO_SOMEBODY);
+  const given = text.match(GIVEN)?.groups?.who;
+  const whom = isSomebody ? inDative(taker) : given ? given : text.split(' ').find(isWhom);
+  return whom && capitalize(whom);
+}

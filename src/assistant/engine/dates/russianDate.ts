@@ -1,0 +1,89 @@
+import { replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
+import { currentTime } from '../../../core/time/currentTime.ts';
+import { datesInDigits, eachWithMonth } from '../../../core/time/spokenDates.ts';
+import { dayOfMonth, numericDate, unnamed, wordedDate } from '../../../reports/period/stretches.ts';
+import { type DueParts, dueFrom } from './dueParts.ts';
+import { type Hour, type UserClock, type WallTime, wallTimeAt } from './localTime.ts';
+import { LENGTH_MS } from './movedDue.ts';
+import { DAY_PHRASE, dayOf, type Side } from './russianDay.ts';
+import { TIME_PHRASE, timeOfDay, withSpokenHours } from './russianTime.ts';
+
+const MORNING = russian`\<(?:утром|с утра)\>`;
+const EVENING = russian`вечер(?:ом|а)?\>`;
+
+const FROM_NOW = russian`через (?:(?<count>\d{1,5}(?:[.,]\d)?) ?)?(?<unit>полчаса|час|минут)(?:[а-яё]{0,2}(?: и)? (?<minutes>\d{1,2}) ?мин)?`;
+const DATE = unnamed(`(?:${wordedDate.words}|${numericDate.words}|${dayOfMonth.words})`);
+/**
+ * «счёт 12 от 5 декабря», «после 9 января», «касса за 25–28 декабря», «за 31 число», «пункт 4.1 договора», and where a
+ * stretch begins that ends with the deadline: «дежурить с 1 по 8 января»
+ */
+const NO_DEADLINE = russian`\<со? ${DATE}(?= (?:по|до) ${DATE})|\<(?:от|за|после|раньше|ночь на|верси[июя]|раздел[ае]?|пункт[аеу]?|глав[аеуы]|стать[еиюя]) ${DATE}(?:(?:,? и|,| ?[–-]) ?${DATE}){0,5}`;
+
+/** A piece for `russian` patterns: words that only say when. */
+export const DEADLINE_PHRASE = `(?:(?:${DAY_PHRASE})(?: (?:${TIME_PHRASE}))?|(?:${TIME_PHRASE})(?: (?:${DAY_PHRASE}))?)`;
+
+const ONLY_WHEN = russian`^${DEADLINE_PHRASE}$`;
+const ONLY_TIME = russian`^${TIME_PHRASE}$`;
+const TIME_BEHIND = russian` ${TIME_PHRASE}`;
+
+/** «завтра в 12», corrected with «в 14», is still tomorrow. */
+export const keepingDay = (said: string, corrected: string): string =>
+  says(said, ONLY_WHEN) && says(corrected, ONLY_TIME)
+    ? `${replaceAllMatches(said, TIME_BEHIND)} ${corrected}`
+    : corrected;
+
+/**
+ * The moment that a Russian text names: «через 2 часа», «завтра в 9:30», «к 5 марта», «в пятницу». A day without a time
+ * means the end of the working day, a morning its beginning, and a time without a day the next such hour. Of a deadline
+ * that is there, whatever the text leaves out stays. Null when it names neither, or something impossible.
+ */
+export function parseRussianDateTime(said: string, clock: Date | UserClock = {}, before?: string | null) {
+  const { now = currentTime(), timeZone } = clock instanceof Date ? { now: clock } : clock;
+  const soon = momentFromNow(heard(said), now);
+  if (soon) return soon.toISOString();
+  const named = whenSaid(said, { now, timeZone }, before);
+  return named && dueFrom(named, { now, timeZone }, before);
+}
+
+const heard = (said: string): string =>
+  withSpokenHours(replaceAllMatches(eachWithMonth(datesInDigits(said)), NO_DEADLINE));
+
+/** The day and the hour that a text names; null when it names neither, or something impossible. */
+export function whenSaid(
+  said: string,
+  { now = currentTime(), timeZone }: UserClock,
+  before?: string | null,
+  side?: Side,
+): DueParts | null {
+  const text = heard(said);
+  const today = wallTimeAt(now, timeZone);
+  const day = dayOf(text, today.day, side);
+  if (day === null) return null;
+  const time = timeOfDay(text, day === today.day ? today.hour : 0);
+  // An evening that has begun is still this one, and a night that is over is the next.
+  const isTonight = !day && !time && !before && says(text, EVENING) && !says(text, MORNING);
+  const isOpen = !day || (time && isNightToCome({ day, ...time }, today, text));
+  const named = { day: isTonight ? today.day : isOpen ? null : day, time: time ?? partOfDay(text) };
+  return named.day || named.time ? named : null;
+}
+
+export const partOfDay = (text: string): Hour | null =>
+  says(text, MORNING) ? { hour: 9, minute: 0 } : says(text, EVENING) ? { hour: 18, minute: 0 } : null;
+
+const NIGHT = russian`\<ноч`;
+const NIGHT_ENDS = 5;
+const minuteOf = ({ hour, minute }: WallTime): number => hour * 60 + minute;
+
+/** «Сегодня в полночь», «сегодня в 2 ночи», said in the evening */
+const isNightToCome = (due: WallTime, now: WallTime, text: string): boolean =>
+  due.day === now.day &&
+  due.hour < NIGHT_ENDS &&
+  minuteOf(due) <= minuteOf(now) &&
+  (due.hour === 0 || says(text, NIGHT));
+
+function momentFromNow(text: string, now: Date): Date | null {
+  const { count = '1', unit, minutes = 0 } = text.match(FROM_NOW)?.groups ?? {};
+  if (!unit) return null;
+  const away = Number(count.replace(',', '.')) * LENGTH_MS[unit.toLowerCase()] + Number(minutes) * LENGTH_MS.минут;
+  return new Date(now.getTime() + away);
+}
