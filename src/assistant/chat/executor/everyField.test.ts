@@ -3,6 +3,7 @@ import { JSDOM } from 'jsdom';
 import { describe, expect, test, vi } from 'vitest';
 import { answerJson, calls } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
 import type { ActionType } from '../../../core/records/actionTypes.ts';
+import { toMoscowDate } from '../../../core/time/moscowDays.ts';
 import { ACTION_TYPES, ACTIONS } from '../../engine/actions/table/actions.ts';
 import type { FieldSchema } from '../../engine/orchestrator/fieldSchema.ts';
 import { chatScene, ids } from '../testing/chatScene.ts';
@@ -39,7 +40,7 @@ interface Walk {
   fields: Record<string, Given>;
 }
 
-const TODAY = new Date().toISOString().slice(0, 10);
+const TODAY = toMoscowDate();
 const rowOf = (table: string, where: string) => `select * from ${table} where ${where}`;
 const holding = (text: string) => expect.stringContaining(text);
 const listing = (...entries: unknown[]) => expect.arrayContaining(entries);
