@@ -59,9 +59,15 @@ export function goodsSaid<Card extends NamedAsset>(text: string, goods: readonly
   const tried = new Set<string>();
   const isFound = (name: string) => !tried.has(name) && tried.add(name) && findAssets(goods, name).length > 0;
   const phrase = (from: number, to?: number) => words.slice(Math.max(from, 0), to).join(' ');
+  // A run that can be no name begins no longer one. Somebody may ask in the middle of a long letter.
+  const runsFrom = (from: number) => {
+    let end = from;
+    while (end < words.length && mayName(from, end + 1)) end += 1;
+    return Array.from({ length: end - from }, (_, more) => ({ from, end: from + more + 1 }));
+  };
   const named = words
-    .flatMap((_, from) => words.slice(from).map((_, more) => ({ from, end: from + more + 1 })))
-    .filter(({ from, end }) => mayName(from, end) && NAMES_SOMETHING.test(phrase(from, end)))
+    .flatMap((_, from) => runsFrom(from))
+    .filter(({ from, end }) => NAMES_SOMETHING.test(phrase(from, end)))
     .map(({ from, end }) => {
       // «Белых» alone may mean anything white, and «3 банки сметаны» are no «Банка».
       const isNoun = words.slice(from, end).some((word) => !says(word, KIND) && !unitOfWord(word));
