@@ -364,18 +364,23 @@ begin
       )
     order by updated_at
   loop
-    lines := public.planned_materials(task);
-    continue when lines = '[]' or exists (
-      select from jsonb_array_elements(lines) as line join public.assets a on a.id = (line ->> 'asset_id')::uuid
-      where (a.corrections -> -1 ->> 'at')::timestamptz > task.created_at or exists (
-        select from public.inventory_events e
-        where e.asset_id = a.id and e.created_at > task.created_at
-          and (e.note like 'Обмен: %' or abs(e.quantity_change) = (line ->> 'quantity')::numeric)
-      )
-    );
-    if (public.settle_materials(task, lines)).refusal is null then
-      insert into public.awaited_acts values (task.id) on conflict do nothing;
-    end if;
+    begin
+      lines := public.planned_materials(task);
+      continue when lines = '[]' or exists (
+        select from jsonb_array_elements(lines) as line join public.assets a on a.id = (line ->> 'asset_id')::uuid
+        where (a.corrections -> -1 ->> 'at')::timestamptz > task.created_at or exists (
+          select from public.inventory_events e
+          where e.asset_id = a.id and e.created_at > task.created_at
+            and (e.note like 'Обмен: %' or abs(e.quantity_change) = (line ->> 'quantity')::numeric)
+        )
+      );
+      if (public.settle_materials(task, lines)).refusal is null then
+        insert into public.awaited_acts values (task.id) on conflict do nothing;
+      end if;
+    exception when others then
+      -- A description can hold what no movement takes, such as a place of 5,000 letters, and the server has to start.
+      null;
+    end;
   end loop;
 end
 $$;
