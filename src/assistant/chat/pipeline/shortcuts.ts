@@ -1,4 +1,5 @@
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
+import { findNamed } from '../../../core/text/findNamed.ts';
 import { forgetJargon, loadJargon, rememberJargon } from '../../../core/text/jargonStore.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { findAssets, findSection } from '../../../core/warehouse/findAssets.ts';
@@ -18,6 +19,7 @@ import { offlineLimitText } from '../../engine/actions/progressText.ts';
 import { MODEL_NO_REPLY_MESSAGE } from '../../engine/actions/replyChecks.ts';
 import { describeJargon, isShowJargonRequest, parseForgetJargon, parseJargonTeaching } from '../../engine/jargon.ts';
 import { type NamedSteps, wrapSteps } from '../../engine/namedSteps.ts';
+import { readRequest } from '../../engine/parser/readRequest.ts';
 import { isErrand } from '../../engine/parser/tasks/errands.ts';
 import { parseArchiveAllTasks } from '../../engine/requests/archiveAllTasks.ts';
 import { isRetryCommand, isWhereIsFileQuestion } from '../../engine/requests/followUps.ts';
@@ -155,16 +157,26 @@ async function otherShelf(turn: Turn): Promise<LocalReply | null> {
   const word = turn.earlier.findLast(({ role }) => role === 'assistant')?.word_not_found;
   const request = turn.earlier.findLast(({ role }) => role === 'user');
   const isOther = isOwnRequest(turn.text) || isStockInfoRequest(turn.text) || isSmallTalk(turn.text);
-  const isName = turn.text.split(/\s+/).length <= 4 && !isOther;
   // A period that wasn't understood stands with its preposition: «за каникулы».
   const isPeriod = /^(?:за|со?|во?|на|по|до)\s/i.test(word ?? '');
-  const isMeant = isPeriod ? isOnlyPeriod(turn.text) : isName;
-  if (!word || !request?.content.includes(word) || !isMeant) return null;
+  if (!word || !request?.content.includes(word)) return null;
+  const isMeant = isPeriod ? isOnlyPeriod(turn.text) : !isOther && (await isOnlyName(turn));
+  if (!isMeant) return null;
   const text = isPeriod ? request.content : inDatesOf(request.content, new Date(request.created_at));
   const asked = { ...turn, text: text.replace(word, () => turn.text.trim()), earlier: [] };
   const reply = (await stockInformation(asked)) ?? (await reportSheet(asked));
-  // Several words that name no shelf talk of something else.
+  // «Полка Б» behind «сколько абракадабры»
   return reply?.wordNotFound && /\S\s+\S/.test(turn.text) ? null : reply;
+}
+
+const BEFORE_PLACE = /^(?:на|во?|по|из|со?)\s/i;
+
+/** «Кофе и тапочек», «в шкафу», but «выдай кофе» is an order. A single word may be a name that there is not, either. */
+async function isOnlyName({ text, workspaceId }: Turn): Promise<boolean> {
+  const { assets, sections } = await readWarehouse(workspaceId);
+  const names = readRequest(text, sections).order.split(/, | и /);
+  const isNamed = (name: string) => findNamed(assets, name).length > 0 || findSection(sections, name) !== null;
+  return !/\S\s+\S/.test(text) || names.every((name) => isNamed(name.replace(BEFORE_PLACE, '')));
 }
 
 async function stockInformation({ session, text, workspaceId }: Turn): Promise<LocalReply | null> {
