@@ -1,5 +1,6 @@
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { currentTime } from '../../../core/time/currentTime.ts';
+import { unreadWords } from '../../../reports/requests/unreadWords.ts';
 import { ownOrders } from '../advice/ownOrders.ts';
 import { ANY_TASK } from '../advice/tasks.ts';
 import { momentOf, type UserClock, wallTimeAt } from '../dates/localTime.ts';
@@ -7,20 +8,25 @@ import type { ActionPayload } from '../orchestrator/requestTypes.ts';
 import { act, ask, type IntentContext, PASS, type ParserStep } from './intentTypes.ts';
 
 const ABOUT_TASKS = russian`^(?:какие|сколько|покажи|перечисли|есть ли)\>.{0,40}\<(?:задач[а-яё]{0,2}|дел[а]?)\>|^что (?:(?:у нас|сейчас|сегодня) ){0,2}(?:в работе|просроч)`;
-/** «мои», «у Анны»: whose they are can only be told from the people of the space. */
-const SOMEBODYS = russian`\<(?:мои|моих|у меня|мне)\>`;
 const IN_PROGRESS = russian`\<в работе\>`;
 const OVERDUE = russian`просроч`;
 const COUNTS = russian`^сколько\>`;
+const TODAY = /сегодня/i;
 
 const BRIEFING = russian`^(?:по обстановке:|срочного нет\. с чего начать)`;
 
 const HANDLED = ['done', 'blocked', 'awaiting_confirm'];
 
+/** «Что просрочено у Анны», «мои дела в работе»: whose they are, nobody here would ask. */
+const asksMore = (order: string): boolean =>
+  unreadWords(order.replace(TODAY, 'сейчас'), (said) =>
+    [ABOUT_TASKS, IN_PROGRESS, OVERDUE].map((words) => says(said, words)),
+  ).length > 0;
+
 /** Questions about tasks that the records answer exactly: «что просрочено?», and the banner above the chat. */
 export const answerAboutTasks: ParserStep = ({ text, order }, context) => {
   const isBriefing = says(text, BRIEFING);
-  if (!isBriefing && (!says(order, ABOUT_TASKS) || says(order, SOMEBODYS))) return PASS;
+  if (!isBriefing && (!says(order, ABOUT_TASKS) || asksMore(order))) return PASS;
   const queries: ActionPayload[] = [];
   if (says(text, IN_PROGRESS)) queries.push({ status: 'in_progress' });
   if (says(text, OVERDUE)) {

@@ -455,6 +455,10 @@ describe('tasks', () => {
     ['поменяй срок задачи', null],
     ['Не надо ничего менять', null],
     ['Где ключи от склада', null],
+    ['что сегодня просрочено?', [expect.objectContaining({ type: 'QUERY_WORKSPACE' })]],
+    ['сколько дел просрочено', [expect.objectContaining({ operation: 'count' })]],
+    ['что просрочено у Анны', null],
+    ['покажи просроченные задачи по аренде', null],
     ['Ок!', null],
     ['', null],
   ])('%s', (text, expected) => expect(outcome(text)).toEqual(expected));
