@@ -64,7 +64,7 @@ function isItemWord(token: string): boolean {
 const SUBJECTS = [
   russian`(?:какие|какой|какая|какое) (?<word>[\w./-]{3,32})`,
   russian`что за (?<word>[\w./-]{3,32})`,
-  russian`\<(?:по|остат(?:ок|к[а-яё]{1,2})(?: (?:на|во?))?(?! ${ANY_GOODS})) (?<word>[\w./-]{3,32})`,
+  russian`\<(?:по(?! остат)|остат(?:ок|к[а-яё]{1,2})(?: (?:на|во?))?(?! ${ANY_GOODS})) (?<word>[\w./-]{3,32})`,
 ];
 
 /** The one word a request is about («отчёт по винтам»), by the name the workspace's records use. */

@@ -32,7 +32,7 @@ const COUNTED_BEHIND = [russian`^${COUNTED}`, russian`^${AMOUNT}`, russian`\<${C
 const SUM = russian`^(?!.{0,99}\d [а-яё]{2,20}(?:[оеё][вк]|ей)\>).{0,499}(?:\d ?\d{2}|\d ?тыс|\d$)`;
 const PAID = russian`\<(?:(?:за|о|до)плати|рассчита)`;
 /** «Коробки 10 шт 2500» */
-const PAID_BESIDES = russian`\<(?=\d{1,3}[\d ]{2})${AMOUNT}(?! ?${ANY_UNIT})`;
+const PAID_BESIDES = russian`\<(?=\d{1,3} ?\d{2})${AMOUNT}(?! ?${ANY_UNIT})`;
 /** «Купили стремянку 9500»: nobody counts so many of anything without its unit. */
 const LEAST_SUM = 500;
 /** «Шприцов 5 мл 55», «домкратов 6 в контейнере» */
