@@ -78,7 +78,8 @@ test('What is said behind «Что открыть?» is a shelf only if it names
     await chat.send(text);
   expect(chat.transcript()).not.toMatch(/«(?:покажи|спасибо)» в названиях нет/);
   for (const text of ['приход 700 в кассу', 'сколько абракадабры', 'напомни заказать цемент']) await chat.send(text);
-  const written = 'select quantity::int as said from assets where id = $1 union all select 1 from tasks where title = $2';
+  const written =
+    'select quantity::int as said from assets where id = $1 union all select 1 from tasks where title = $2';
   expect(await scene.rows(written, ids.till, 'Заказать цемент')).toEqual([{ said: 10_700 }, { said: 1 }]);
   await chat.send('сколько абракадабры');
 
