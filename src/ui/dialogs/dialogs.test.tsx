@@ -1,4 +1,4 @@
-import { cleanup, render, screen } from '@testing-library/react';
+import { act, cleanup, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useRef, useState } from 'react';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
@@ -133,7 +133,7 @@ test.each(Object.entries(closings))(
     await close();
     await vi.waitFor(() => expect(screen.queryByText('Пункт')).toBeNull());
     expect(openDialogs()).toEqual(['Задача']);
-    expect(document.activeElement).toBe(screen.getByText('Меню'));
+    await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByText('Меню')));
   },
 );
 
@@ -245,8 +245,8 @@ test('a sheet without anything to focus keeps the focus itself', async () => {
 test('the back button closes the question over a screen that uses the button too', async () => {
   const leaveScreen = vi.fn();
   render(<ScreenWithQuestion onLeave={leaveScreen} />);
-  expect(dispatchHardwareBack()).toBe(true);
-  await vi.waitFor(() => expect(openDialogs()).toEqual([]));
+  await act(async () => expect(dispatchHardwareBack()).toBe(true));
+  expect(openDialogs()).toEqual([]);
   expect(leaveScreen).not.toHaveBeenCalled();
 
   expect(dispatchHardwareBack()).toBe(true);
