@@ -6,7 +6,9 @@ import { answerJson, words } from '../functions/_shared/testing/modelPeer.ts';
 import { serverWithModels } from '../functions/_shared/testing/serverWithModels.ts';
 import { ask, chatRequest } from '../functions/orchestrator/testing/askAssistant.ts';
 import { call, dataOf, makeTeam, type Person, refusalOf, signUp } from './people.ts';
+import { stayWithinHour } from './stayWithinHour.ts';
 
+stayWithinHour();
 const { server, model } = await serverWithModels(({ address }) => ({
   ASSISTANT_API_URL: address,
   ASSISTANT_MODEL: 'small',

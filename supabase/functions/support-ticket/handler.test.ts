@@ -6,8 +6,10 @@ import { SMTPServer } from 'smtp-server';
 import { afterAll, afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { connectClient, startTestServer } from '../../../server/testing/testServer.ts';
 import { makeTeam, type Person, signUp } from '../../tests/people.ts';
+import { stayWithinHour } from '../../tests/stayWithinHour.ts';
 import { mailTickets } from '../jobs/mailTickets.ts';
 
+stayWithinHour();
 const server = await startTestServer();
 const backend = connectClient(server, { key: server.serviceKey });
 
