@@ -52,6 +52,7 @@ const records: JudgedRecords = {
   named: [
     ...assets.map(({ id, name, kind }) => ({ id, name, kind: `assets ${kind}` })),
     ...tasks.map(({ id, title }) => ({ id, name: title, kind: 'tasks' })),
+    ...['Веранда', 'Кладовая'].map((name) => ({ id: name, name, kind: 'asset_sections' })),
   ],
 };
 
@@ -91,6 +92,18 @@ const receive = (asset_id: string, quantity_change: number) => ({ event_type: 'r
 const moved = (from: string, to: string): [string, object] => [
   'QUERY_WORKSPACE',
   { entity: 'inventory_events', from: `${from}T21:00:00.000Z`, to: `${to}T21:00:00.000Z` },
+];
+const carry = (source_location: string, target_location: string): [string, object] => [
+  MOVE,
+  { event_type: 'transferred', asset_id: 'drill', quantity_change: 2, source_location, target_location },
+];
+const give = (target_location: string, asset_id: string, quantity: number): [string, object] => [
+  MOVE,
+  { ...issue(asset_id, quantity), target_location },
+];
+const ask = (title: string, assignee_name: string, due_date: string): [string, object] => [
+  'CREATE_TASK_DRAFT',
+  { title, assignee_name, due_date },
 ];
 const paid = (note: string): [string, object] => [MOVE, { ...issue('safe', 900), note }];
 
@@ -250,6 +263,20 @@ test.each<[said: string, ...calls: [string, object][]]>([
   ['Лиане и Олегу по 900 из сейфа', paid('Лиана'), paid('Олег')],
   ['аренду завтра в 10 | аренду на 12', ['UPDATE_TASK_DRAFT', { id: 'bill', due_date: '2026-12-31T09:00:00.000Z' }]],
   ['Олег завтра на катере, забор покрасим в субботу', ['UPDATE_TASK_DRAFT', { id: 'paint', due_date: '2027-01-02' }]],
+  ['забор докрашен, в субботу ворота', ['UPDATE_TASK_DRAFT', { id: 'paint', status: 'done' }]],
+  ['катер на воде, завтра праздник', ['UPDATE_TASK_DRAFT', { id: 'launch', status: 'done' }]],
+  ['забор больше не нужно красить', ['UPDATE_TASK_DRAFT', { id: 'paint', status: 'done' }]],
+  ['2 дрели лежат в кладовой, отнеси на веранду', carry('Кладовая', 'Веранда')],
+  ['Олегу и Лиане 2000 и 700 из сейфа', give('Олег Громов', 'safe', 2000), give('Лиана Росс', 'safe', 700)],
+  [
+    'в пятницу и субботу палубу моют Олег и Лиана',
+    ask('Вымыть палубу', 'Олег Громов', '2027-01-01'),
+    ask('Вымыть палубу', 'Лиана Росс', '2027-01-02'),
+  ],
+  [
+    'под забором подними цену грунта на 50',
+    ['UPDATE_TASK_DRAFT', { id: 'paint', replace: [{ old: 'Грунт по 290', new: 'Грунт по 340' }] }],
+  ],
 ])('«%s»: a right answer is carried out', (text, ...calls) => expect(checksOf(text, ...calls)).toEqual([]));
 
 test.each<[checks: string, said: string, ...calls: [string, object][]]>([
@@ -369,7 +396,12 @@ test.each<[checks: string, said: string, ...calls: [string, object][]]>([
   ['record', 'привезли 2 дрели', [MOVE, receive('drill', 2)], ['UPDATE_TASK_DRAFT', { id: 'paint', status: 'done' }]],
   ['number', 'продали 4 дрели по 1200', [MOVE, issue('drill', 4)], [MOVE, receive('safe', 1200)]],
   ['amount', 'привезли 2 дрели', [MOVE, receive('drill', 2)], [MOVE, receive('r15', 2)]],
-  ['amount, amount', 'ушло 3 дрели и 5 метров стального', [MOVE, issue('drill', 5)], [MOVE, issue('steel', 3)]],
+  [
+    'amount, exchange, amount, exchange',
+    'ушло 3 дрели и 5 метров стального',
+    [MOVE, issue('drill', 5)],
+    [MOVE, issue('steel', 3)],
+  ],
   [
     'account',
     'сними 5 тысяч с расчётного в сейф',
@@ -381,4 +413,32 @@ test.each<[checks: string, said: string, ...calls: [string, object][]]>([
   ['person', 'забор красит Олег, а не Лиана', ['UPDATE_TASK_DRAFT', { id: 'paint', assignee_name: 'Лиана Росс' }]],
   ['direction', 'в пятницу докупить 20 метров стального', [MOVE, receive('steel', 20)]],
   ['order', 'для забора нужна дрель', [MOVE, issue('drill', 1)]],
+  ['step', 'забор покрасим в субботу', ['UPDATE_TASK_DRAFT', { id: 'paint', status: 'done' }]],
+  ['step', 'катер надо спустить', ['UPDATE_TASK_DRAFT', { id: 'launch', status: 'done' }]],
+  ['direction', 'отнеси 2 дрели с веранды в кладовую', carry('Кладовая', 'Веранда')],
+  ['number', 'взяли 3 троса', [MOVE, issue('steel', 3000)]],
+  [
+    'exchange, exchange',
+    'Олегу 2000 из сейфа, Лиане 700',
+    give('Олег Громов', 'safe', 700),
+    give('Лиана Росс', 'safe', 2000),
+  ],
+  [
+    'exchange, exchange',
+    'пришло 700 в сейф и 2000 на счёт',
+    [MOVE, receive('safe', 2000)],
+    [MOVE, receive('bank', 700)],
+  ],
+  [
+    'exchange, exchange',
+    'Олегу до пятницы вымыть палубу, Лиане до субботы купить канат',
+    ask('Вымыть палубу', 'Олег Громов', '2027-01-02'),
+    ask('Купить канат', 'Лиана Росс', '2027-01-01'),
+  ],
+  [
+    'exchange, exchange',
+    'забор красит Олег, а катер спустит Лиана',
+    ['UPDATE_TASK_DRAFT', { id: 'paint', assignee_name: 'Лиана Росс' }],
+    ['UPDATE_TASK_DRAFT', { id: 'launch', assignee_name: 'Олег Громов' }],
+  ],
 ])('%s: «%s»', (checks, text, ...calls) => expect(checksOf(text, ...calls).join(', ')).toBe(checks));

@@ -21,6 +21,7 @@ import { DAY_PHRASE } from '../dates/russianDay.ts';
 import { meansLastEvent, pickEventToEdit } from '../drafts/eventEdit.ts';
 import { FOREIGN_CURRENCY } from '../parser/money/accounts.ts';
 import { readRepetition } from '../parser/tasks/repetition.ts';
+import { exchangedIn } from './exchanged.ts';
 import { listenExactly, listenTo, recordsHeard, saysAll } from './heard.ts';
 import type { Fault } from './readCall.ts';
 import { ADDED, NAMES_RECORD } from './readFields.ts';
@@ -28,7 +29,8 @@ import type { ActionPayload, ProposedAction } from './requestTypes.ts';
 import { type Answer, balancesOf, calledIn, heldBy, itemOf, numbersOf, peopleOf, recordsOf, wordsOf } from './said.ts';
 import { amountsIn, amountsOfEach, followsFrom, goodsCounted, longNumbersIn, numbersIn } from './saidNumbers.ts';
 import { doubtOfDue, timesIn } from './saidTime.ts';
-import { accountsTold, BY_CARD, goodsTold } from './saidWays.ts';
+import { accountsTold, BY_CARD, goesBack, goodsTold } from './saidWays.ts';
+import { isStillAhead } from './stillAhead.ts';
 
 /** Why a call that could be carried out may be wrong, in words for the model; null where nothing speaks against it. */
 type Doubt = (action: ProposedAction, answer: Answer) => string | null;
@@ -52,7 +54,9 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
   number(action, { said, records }) {
     const { payload } = action;
     // «Всё», «половину», «осталось 5»: only then does what there is say how much has moved.
-    const counted = action.type !== MOVEMENT || says(said.text, RELATIVE) ? balancesOf(action, records) : [];
+    const balances = action.type !== MOVEMENT || says(said.text, RELATIVE) ? balancesOf(action, records) : [];
+    // «Подними на 50» what costs 700.
+    const counted = [...balances, ...passagesOf(action).flatMap(({ old }) => amountsIn(old))];
     // «Десятка» may be ten thousand roubles, and half a kilo 500 grams.
     const isMoney = isMoneyAccount(itemOf(payload, records));
     const known = numbersIn(said.counted).flatMap((one) => (isMoney && one < 1000 ? [one, one * 1000] : one));
@@ -134,6 +138,12 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     return goes ? `${goes.full_name} перестал бы быть исполнителем` : null;
   },
 
+  /** A number, a name or a day that belongs to something else in the same answer. */
+  exchange: (action, answer) =>
+    exchangedIn(answer).includes(action)
+      ? 'человек сказал наоборот: проверь, к чему относится каждое число, имя и срок'
+      : null,
+
   /** A record, while the words name another one that the whole answer leaves out, or only the task beside it. */
   record(action, { actions, said, records }) {
     const isPaidToUs = action.payload.event_type === 'received';
@@ -190,9 +200,15 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     const heard = listenTo(replaceAllMatches(said.text, LEFT_OUT, ' '));
     const lines = linesOf(action, records);
     const done = (checklist as { text: string; done?: boolean }[]).flatMap((one) => (one.done ? one.text : []));
-    const isOther = done.some((line) => lines.includes(line) && heard(line).length === 0);
+    const isHeard = (line: string) => heard(line).length > 0;
+    const isOther = done.some((line) => lines.includes(line) && !isHeard(line));
     const isClosed = (status ?? proposed_status) === 'done';
     if (isClosed && says(said.text, PUT_OFF)) return 'человек её отложил';
+    const finished = [...(isClosed ? recordsOf(action, records).map(({ name }) => name) : []), ...done.filter(isHeard)];
+    // «Степан» is no «сделан».
+    const told = said.text.split(/\s+/).filter((word) => calledIn(word, records.people).length === 0);
+    if (finished.length > 0 && isStillAhead(told.join(' '), finished, said))
+      return 'человек говорит, что это ещё впереди';
     const whole = isClosed ? recordsOf(action, records).flatMap(({ name }) => heard(name)).length : 0;
     const isMeant = (line: string) => heard(line).length + Number(isClosed && saysAll(said.text, line)) > whole;
     const step = (isClosed || isOther) && lines.find((line) => isMeant(line) && !done.includes(line));
@@ -243,6 +259,10 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
   direction(action, { actions, said, records }) {
     if (action.payload.event_type === 'received' && peopleOf(action.payload, records).length > 0)
       return 'что взял человек, то не пришло, а ушло: issued';
+    const { event_type, source_location, target_location } = action.payload;
+    const shelves = records.named.filter(({ kind }) => kind === 'asset_sections');
+    if (event_type === 'transferred' && goesBack(said.text, source_location, target_location, shelves))
+      return 'человек назвал полки наоборот: проверь, откуда и куда';
     const told = goodsTold(said.text);
     if (bookedAs(action) === 'received' && told.length === 0 && says(said.text, TO_COME)) return 'это ещё не пришло';
     if (action.payload.status === 'written_off' && !told.includes('written_off')) return 'списать человек не просил';
@@ -280,10 +300,9 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
   passage(action, { said, records }) {
     const heard = listenTo(said.spoken);
     const lineOf = (quote: string) => linesOf(action, records).find((line) => line.includes(quote)) ?? quote;
-    const passages = (action.payload.replace ?? []) as Passage[];
     // «Начало в 22:00» for «Начало в 21:30»: no word gives way.
     const isSaid = (quote: string) => normalizeForMatch(said.spoken).includes(normalizeForMatch(quote));
-    const strange = passages.find(
+    const strange = passagesOf(action).find(
       ({ old, new: next = '' }) => heard(lineOf(old)).length === 0 && !isSaid(old) && !saysAll(next, old),
     );
     return strange ? `о «${strange.old}» человек не говорил` : null;
@@ -495,6 +514,8 @@ export function isOrderedNow(action: ProposedAction, { said, records }: Pick<Ans
 const AGAIN = russian`\<(?:еще|повтори|снова|опять|столько|то ?же|тоже|так[а-яё]{0,2} же|заново|again|repeat|more)`;
 
 export const saysAgain = (text: string): boolean => says(text, AGAIN);
+
+const passagesOf = ({ payload }: ProposedAction) => (payload.replace ?? []) as Passage[];
 
 const linesOf = ({ payload }: ProposedAction, { lines }: Answer['records']) => lines.get(payload.id) ?? [];
 

@@ -50,6 +50,14 @@ export function onlyAsks(message: string): boolean {
   return wantsAnswer(last) && !isOrder(last);
 }
 
+/** «Оле 500 на краску и Вере 900» */
+const BETWEEN = /[,;.!?:]\s+|\s(?:и|а)\s/;
+/** A message may be long, and its orders many. */
+const MOST_PARTS = 40;
+
+/** The parts of a message, each of which speaks of one thing where it speaks of several. */
+export const partsTold = (text: string): string[] => text.split(BETWEEN).slice(0, MOST_PARTS);
+
 export interface NamedRecord {
   id: string;
   name: string;

@@ -5,7 +5,7 @@ import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { clearlyNamed } from './heard.ts';
 
 const NUMBER =
-  /(?<number>\d{1,3}(?:[ \u00a0\u202f]\d{3}(?!\d)){1,4}(?:,\d{1,2}(?!\d))?|\d{1,15}(?:[.,]\d{1,6})?)(?: ?(?:(?<thousands>ты[сщ]|косар|т\.? ?р|[кk](?![а-яёa-z]))|(?<millions>млн|миллион|лям)))?/gi;
+  /(?<number>\d{1,3}(?:[ \u00a0\u202f]\d{3}(?!\d)){1,4}(?:,\d{1,2}(?!\d))?|\d{1,15}(?:[.,]\d{1,6})?)(?: ?(?:(?<thousands>ты[сщ]|косар|т\.? ?р(?:уб[а-яё]*)?(?![а-яё])|[кk](?![а-яёa-z]))|(?<millions>млн|миллион|лям(?:а|ов)?(?![а-яё]))))?/gi;
 /** What people say in place of a number. */
 const WORDS: readonly [said: RegExp, number: number][] = [
   [russian`\<(?:пар[ауы]|парочк[ауи]|об[ае]|обоих|обеих|обоим|обеим)\>`, 2],

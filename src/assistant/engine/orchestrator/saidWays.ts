@@ -3,7 +3,7 @@ import { allMatches, replaceAllMatches, russian, says } from '../../../core/text
 import { EITHER_WAY } from '../../../core/warehouse/movementTable.ts';
 import { movementNamed, movementsAsked } from '../../../core/warehouse/movementWords.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
-import { listenTo, recordsHeard } from './heard.ts';
+import { listenTo, type Named, recordsHeard } from './heard.ts';
 
 const CUSTOMER = '(?:клиент|покупател|заказчи|гост|сосед)[а-яё]{0,3}';
 /** «Сварили 2 сыра, молока 10 литров»: what is made uses up other goods. */
@@ -41,6 +41,21 @@ function hasCome(text: string): boolean | null {
 /** «На карту», «из сейфа», but not «в кассе» */
 const PLACE = russian`\<(?:(?<to>на|во?)|со?|из) (?<place>(?!(?:[а-яё]{2,20}е|них)\>)[а-яё]{3,20}(?: [а-яё]{3,20})?)`;
 
+/** The records that a text names as places, and whether something goes there. */
+const placesTold = <Row extends Pick<Named, 'name'>>(text: string, rows: readonly Row[]) =>
+  allMatches(text, PLACE)
+    .map(({ groups = {} }) => ({ places: recordsHeard(rows, groups.place), comes: Boolean(groups.to) }))
+    .filter(({ places }) => places.length > 0);
+
+/** Whether goods went the other way between two shelves than a text says: «из погреба на веранду». */
+export function goesBack(text: string, source: unknown, target: unknown, shelves: readonly Named[]): boolean {
+  const told = placesTold(text, shelves);
+  const isTold = (shelf: unknown, comes: boolean) =>
+    told.some((one) => one.comes === comes && one.places.some(({ name }) => name === shelf));
+  // «В кладовой» is no place that something goes to, and looks like one.
+  return (isTold(target, false) && !isTold(source, false)) || (isTold(source, true) && !isTold(target, true));
+}
+
 const IN_CASH = russian`\<нал(?:ич|ом\>|ик)`;
 /** A customer's card is none of our accounts. */
 export const BY_CARD = russian`\<(?:по карт(?:е|ам)|карт(?:а|ой|ами)|карточк(?:ой|ами))\>`;
@@ -52,9 +67,7 @@ const HOLDS_CASH = russian`\<(?:касс|сейф|налич|кошел|копи
  */
 export function accountsTold(text: string, items: readonly Asset[]): { accounts: Asset[]; comes: boolean | null }[] {
   const accounts = items.filter(({ kind }) => kind === 'account');
-  const named = allMatches(text, PLACE)
-    .map(({ groups = {} }) => ({ accounts: recordsHeard(accounts, groups.place), comes: Boolean(groups.to) }))
-    .filter((place) => place.accounts.length > 0);
+  const named = placesTold(text, accounts).map(({ places, comes }) => ({ accounts: places, comes }));
   const isCash = says(text, IN_CASH);
   const isAny = isCash === says(text, BY_CARD);
   const comes = hasCome(text);
