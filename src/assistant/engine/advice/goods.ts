@@ -10,8 +10,8 @@ import { HANDED, type Told } from './told.ts';
 /** «Завяли», «потеряли»: the reason of a write-off */
 const LOST = russian`\<(?<how>${movementWords(['spoken'], 'written_off')})`;
 
-/** «На ярмарку», «в ремонт», but not «в баре», «в долг» */
-const GOAL = russian`\<(?:на|во?) (?!долг\>|полк|[а-яё]{1,20}[^ое]е\>)[а-яё]{3,20}`;
+/** «На ярмарку», «в ремонт», «на полку Двор», but not «в баре», «в долг» */
+const GOAL = russian`\<(?:на|во?) (?:полку |раздел )?(?!долг\>|полк|[а-яё]{1,20}[^ое]е\>)[а-яё]{3,20}`;
 
 /** What can be one of two is offered for both: «20 пачек бумаги». */
 export function goodsOrders(told: Told): string[] {
