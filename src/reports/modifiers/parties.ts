@@ -2,14 +2,17 @@ import { isDebt } from '../../core/money/ledger.ts';
 import { findNamed } from '../../core/text/findNamed.ts';
 import { normalizeText } from '../../core/text/normalizeText.ts';
 import { haveGot, partiesSaid } from '../parties.ts';
+import { withoutPeriod } from '../period/spokenPeriods.ts';
 import type { ReportWarehouse } from '../warehouseRows.ts';
 import type { ReportModifiers } from './modifierRecord.ts';
 
 /** «Отчёт для ГранитСтроя»: what went to them and came from them, and what they owe. */
 export function meanParties(modifiers: ReportModifiers, message: string, warehouse: ReportWarehouse): void {
-  const text = normalizeText(message);
+  const text = withoutPeriod(message);
+  // «В 12 номер», «группе 14»
   const said = modifiers.includeTokens.map(
-    (word) => text.match(`(?:^| )(?:в|на|от|для|у|ко?|по) ${word}`)?.[0] ?? word,
+    (word) =>
+      text.match(`(?:^| )(?:(?:в|на|от|для|у|ко?|по) )?(?:\\d{1,4} )?${word}(?: \\d{1,4}(?= |$))?`)?.[0] ?? word,
   );
   const { names, words } = partiesSaid(said.join(' '), warehouse, message);
   if (names.length === 0) return;

@@ -1,7 +1,7 @@
 import { supabase } from '../../../core/backend/client.ts';
 import { inRussian } from '../../../core/i18n/language.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
-import { capitalize, normalizeText } from '../../../core/text/normalizeText.ts';
+import { capitalize, normalizeForMatch, normalizeText } from '../../../core/text/normalizeText.ts';
 import { applyAnalyticsCommand, isAnalyticsLayoutCommand } from '../../../core/warehouse/analyticsLayout/commands.ts';
 import {
   type LayoutSection,
@@ -16,7 +16,7 @@ import { parseReportModifiers } from '../../../reports/modifiers/merge.ts';
 import { defaultReportModifiers } from '../../../reports/modifiers/modifierRecord.ts';
 import { namedInFull } from '../../../reports/namedInFull.ts';
 import { noMovementsText } from '../../../reports/noMovements.ts';
-import { takenAsIssued } from '../../../reports/parties.ts';
+import { partiesSaid, takenAsIssued } from '../../../reports/parties.ts';
 import { parseReportPeriod } from '../../../reports/period/parsePeriod.ts';
 import { formatPeriodLabel, forPeriod, pastBalanceDay } from '../../../reports/period/periodLabels.ts';
 import {
@@ -33,6 +33,7 @@ import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
 import { inQuotes, unreadWords } from '../../../reports/requests/unreadWords.ts';
 import { withSizesOfGoods } from '../../../reports/sizesInNames.ts';
+import { loadReportWarehouse } from '../../../reports/warehouseData.ts';
 import { offlineLimitText } from '../../engine/actions/progressText.ts';
 import { isStockMoveCommand } from '../../engine/requests/stockMove.ts';
 import { buildAndDeliver } from './deliverSheet.ts';
@@ -53,8 +54,19 @@ export async function reportSheet(turn: Turn): Promise<LocalReply | null> {
   if (toldInChat) return toldInChat;
   const { assets: goods } = await readWarehouse(workspaceId);
   const order = withSizesOfGoods(takenAsIssued(text), goods);
-  const unread = unreadWords(order, (said, now) => whatIsRead(said, now, goods));
+  const words = unreadWords(order, (said, now) => whatIsRead(said, now, goods));
+  const unread = words.length > 0 ? await withoutPartyNumbers(words, order, workspaceId) : [];
   return unread.length > 0 ? askWithout(unread, EXAMPLES[asked]) : SHEETS[asked]({ ...turn, text: order });
+}
+
+/** «Выдачи в 12 номер»: the sheet finds whom the movements name by a number. */
+async function withoutPartyNumbers(words: readonly string[], order: string, workspaceId: string): Promise<string[]> {
+  const warehouse = await loadReportWarehouse(workspaceId, null);
+  const parties = warehouse
+    ? partiesSaid(order, warehouse).names.map((name) => normalizeForMatch(name).split(' '))
+    : [];
+  const isTheirs = (word: string) => /^\d+$/.test(word) && parties.every((name) => name.includes(word));
+  return words.filter((word) => parties.length === 0 || !isTheirs(word));
 }
 
 /** What people want as a file, and where they find it. */

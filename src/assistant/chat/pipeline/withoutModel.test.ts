@@ -207,3 +207,16 @@ test('Behind a month a report still hears the next word, and the number in a nam
   await chat.send('остатки воды 1.5 в pdf');
   expect(chat.session.memory.sheet?.title).toBe('Остатки · Вода 1.5');
 });
+
+test('A sheet of what went to «12 номер» holds nothing of «7 номер»', async () => {
+  const issue = { event_type: 'issued', quantity_change: 1, source_location: 'Склад' };
+  await scene.insert('inventory_events', [
+    { id: randomUUID(), asset_id: ids.cement, asset_name: 'Цемент М500', target_location: '7 номер', ...issue },
+    { id: randomUUID(), asset_id: ids.cable, asset_name: 'Кабель ВВГ', target_location: '12 номер', ...issue },
+  ]);
+  const chat = await scene.openChat();
+  for (const text of ['выдачи в 8 номер в pdf', 'выдачи в 12 номер в pdf']) await chat.send(text);
+  expect(chat.transcript()).toMatch(/«8» в отчёте учесть не могу/);
+  expect(chat.session.memory.sheet?.html).toMatch(/Кабель ВВГ/);
+  expect(chat.session.memory.sheet?.html).not.toMatch(/Цемент/);
+});
