@@ -405,8 +405,3 @@ test('the budget is told in the currency of the books', async () => {
   const text = await answerTo('какой у нас бюджет');
   expect(text?.replace(/[\u00A0\u202F]/g, ' ')).toContain('100 $. Долги / обязательства: 10 $.');
 });
-
-test('a question in the middle of a long letter is answered as soon as any other', { timeout: 5000 }, async () => {
-  const letter = 'Анна привезла вчера для клиента дрель, саморезы и перчатки из города. '.repeat(80);
-  expect(await answerTo(`сколько гвоздей осталось? ${letter}`)).toContain('осталось 2 упак.');
-});

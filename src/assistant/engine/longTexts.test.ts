@@ -1,4 +1,6 @@
-import { expect, test } from 'vitest';
+import { describe, expect, test } from 'vitest';
+import { goodsSaid } from '../../core/warehouse/goodsSaid.ts';
+import { nameMatchesToken } from '../../reports/modifiers/filter.ts';
 import { isStockBalancesRequest } from '../../reports/requests/documentRequests.ts';
 import { isReportEditRequest } from '../../reports/requests/sheetEditRequests.ts';
 import { sanitizeAssistantReply } from './actions/sanitizeReply.ts';
@@ -88,14 +90,28 @@ test.each(READERS)(
   120_000,
 );
 
-test('Advice about a message full of words that thousands of goods have keeps nobody waiting', () => {
+describe('In a stock of thousands', () => {
   const names = ['Болт белый', 'Гайка синяя', 'Труба большая', 'Лист узкий', 'Лента красная'];
   const goods = Array.from({ length: 5000 }, (_, at) =>
     card(`g${at}`, `${names[at % names.length]} М${at % 37} ${at}`),
   );
-  const known = { ...SHOP, assets: goods };
-  const slow = ['белый синий большой узкий красный ', '5 болтов ', 'болт гайка труба лист лента ']
-    .map((piece) => ({ piece, ms: cpuTime(() => orderExamples(piece.repeat(20), known, () => true), 3 * LIMIT_MS) }))
-    .filter(({ ms }) => ms > 3 * LIMIT_MS);
-  expect(slow).toEqual([]);
+  const pieces = ['белый синий большой узкий красный ', '5 болтов ', 'болт гайка труба лист лента '];
+
+  test.each<[string, number, (text: string) => unknown]>([
+    ['advice about a message', 20, (text) => orderExamples(text, { ...SHOP, assets: goods }, () => true)],
+    ['the goods of a long letter', 200, (text) => goodsSaid(text, goods)],
+  ])('%s full of words that many of them have keeps nobody waiting', (_, times, read) => {
+    const slow = pieces
+      .map((piece) => ({ piece, ms: cpuTime(() => read(piece.repeat(times)), 3 * LIMIT_MS) }))
+      .filter(({ ms }) => ms > 3 * LIMIT_MS);
+    expect(slow).toEqual([]);
+  });
+
+  test('a word is looked up once, however often its question is read anew', () => {
+    const readAnew = () => {
+      const slang = { розы: 'Розы' };
+      return goods.filter(({ name }) => nameMatchesToken(name, 'тюльпанов', slang));
+    };
+    expect(cpuTime(() => Array.from({ length: 50 }, readAnew), LIMIT_MS)).toBeLessThan(LIMIT_MS);
+  });
 });

@@ -1,4 +1,5 @@
 import { isMoneyAccount } from '../../core/money/ledger.ts';
+import { isSameValue } from '../../core/records/sameValue.ts';
 import { nameStems, wordStem } from '../../core/text/matchNames.ts';
 import { normalizeText } from '../../core/text/normalizeText.ts';
 import { expandSearchTerm, type JargonMap } from '../../core/text/searchTerms.ts';
@@ -41,10 +42,10 @@ function fits(name: string, { parts, stems }: Search): boolean {
 const latest = { jargon: undefined as JargonMap | undefined, searches: new Map<string, Search>() };
 
 function searchFor(token: string, jargon: JargonMap | undefined): Search {
-  if (latest.jargon !== jargon || latest.searches.size > 100) {
-    latest.jargon = jargon;
-    latest.searches.clear();
-  }
+  // Each reading of a request brings a slang of its own, which mostly says the same.
+  const isOther = latest.jargon !== jargon && !isSameValue(latest.jargon, jargon);
+  if (isOther || latest.searches.size > 100) latest.searches.clear();
+  latest.jargon = jargon;
   let search = latest.searches.get(token);
   if (!search) {
     const variants = expandSearchTerm(token, jargon).filter((variant) => variant.length >= 2);

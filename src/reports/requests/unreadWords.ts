@@ -72,8 +72,16 @@ export function unreadWords(request: string, read: RequestReader): string[] {
   const now = currentTime();
   const whole = JSON.stringify(read(text, now));
   const anotherDay = new Date(now.getTime() + TO_ANOTHER_DAY_MS);
+  const outcomes = new Map<string, string>();
+  // In a large stock each reading takes its time, and a word that stands twice leaves the same text.
+  const outcomeOn = (day: Date, said: string): string => {
+    const key = `${day.getTime()} ${said}`;
+    const outcome = outcomes.get(key) ?? outcomeOf(read, said, day);
+    outcomes.set(key, outcome);
+    return outcome;
+  };
   const isWhole = (other: string) =>
-    outcomeOf(read, other, now) === whole && outcomeOf(read, other, anotherDay) === outcomeOf(read, text, anotherDay);
+    outcomeOn(now, other) === whole && outcomeOn(anotherDay, other) === outcomeOn(anotherDay, text);
   const words = Array.from(text.matchAll(WORD)).slice(0, LONGEST_REQUEST);
   return words.flatMap(({ 0: word, index }) => {
     const from = text.slice(index);
