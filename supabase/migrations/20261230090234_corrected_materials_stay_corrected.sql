@@ -330,7 +330,8 @@ with corrected as materialized (
   union
   select details ->> 'id' from public.activity_log where entity_type = 'doroz' and action = 'action_persisted'
 ),
-written as (
+-- Else the lines of all tasks would be read.
+written as materialized (
   select e.id, e.task_item_id, t as task from public.inventory_events e join public.tasks t on t.id = e.task_id
   where e.id::text in (select id from corrected) and not exists (
     select from public.inventory_events other where other.task_id = t.id and other.task_item_id = e.task_item_id and other.id <> e.id
