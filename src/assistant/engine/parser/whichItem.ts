@@ -27,18 +27,18 @@ export function chooseCard(found: readonly Asset[], context: IntentContext): Ass
 }
 
 /** The section for goods that no card stands for yet: with it the card is made together with its movement. */
-export function askForSection(hint: string, context: IntentContext): AssetSection {
+export function askForSection(hint: string, context: IntentContext, otherwise = ''): AssetSection {
   const byName = inOrder(stockSections(context.sections, context.assets), ({ name }) => name);
   const sections = byName.toSorted((one, other) => one.sort_order - other.sort_order);
   const item = goodsCounted(hint);
   if (sections.length === 0) {
     return refuse(
-      `Позиции «${item}» пока нет на складе. Сначала добавьте позицию «${item}» на склад, чтобы к ней можно было привязать операцию.`,
+      `Позиции «${item}» пока нет на складе. Сначала добавьте позицию «${item}» на склад, чтобы к ней можно было привязать операцию.${otherwise}`,
     );
   }
   const names = sections.slice(0, CHOICES_SHOWN).map(({ name }) => `«${name}»`);
   return answerOrAsk(
-    `Позиции «${item}» пока нет на складе. В какой раздел склада её добавить (${names.join(', ')})? Скажите, например: «Добавь позицию ${item} в раздел ${sections[0].name || 'Склад'}», и я сразу заведу её и проведу операцию.`,
+    `Позиции «${item}» пока нет на складе. В какой раздел склада её добавить (${names.join(', ')})? Скажите, например: «Добавь позицию ${item} в раздел ${sections[0].name || 'Склад'}», и я сразу заведу её и проведу операцию.${otherwise}`,
     // «создай раздел Крепёж» is an order of its own.
     (words, isExact) =>
       /^(?:создай|заведи)/i.test(words) ? null : oneOf(sections, ({ name }) => [name])(sectionIn(words), isExact),

@@ -176,12 +176,14 @@ function moveUnknownGoods(text: string, movement: Movement, context: IntentConte
   const isPaid = isRecipient(item.split(' '), context.people, isSum);
   // «выдай Петру 3000 под отчёт»
   const mayBeMoney = !isWholeName(item) || (places && isAtAccount(places, context));
-  if (isMoney || isPaid || (mayBeMoney && !isCounted))
-    return ask(`Если это деньги, скажите, например: «${ownOrders(text, context).money[0]}».`);
+  const ifMoney = () => `Если это деньги, скажите, например: «${ownOrders(text, context).money[0]}».`;
+  if (isMoney || isPaid || (mayBeMoney && !isCounted)) return ask(ifMoney());
   if (!places) return askOneByOne(text, context);
   // «пришло 7 лопат в погреб»
   const shelf = type === 'received' ? findSection(context.sections, places.target) : null;
-  const section = shelf ?? askForSection(item, context);
+  // «Спиши аренду 15000»
+  const isOpen = type !== 'received' && quantity >= LEAST_SUM && counted.trim() === written;
+  const section = shelf ?? askForSection(item, context, isOpen ? ` ${ifMoney()}` : '');
   const name = newItemName(item, context);
   const result = cardWithMovement(text, context, {
     name,
