@@ -247,10 +247,14 @@ revoke execute on function public.moved_item from public, anon, authenticated;
 -- Of what was deleted before, movements and history tell. It is taken to have been used up, unless that is too little for
 -- what came and went.
 create temporary table gone on commit drop as
-select gen_random_uuid() as id, e.workspace_id, e.asset_name as name, e.deleted_item as kept, min(e.created_at) as first_moved_at,
-  max(e.created_at) as last_moved_at, sum(public.movement_effect(e.event_type, e.quantity_change)) as moved
+select gen_random_uuid() as id, e.workspace_id, e.asset_name as name, e.deleted_item as kept, array_agg(e.id) as movements,
+  min(e.created_at) as first_moved_at, max(e.created_at) as last_moved_at,
+  sum(public.movement_effect(e.event_type, e.quantity_change)) as moved
 from public.inventory_events e
 where e.asset_id is null and e.deleted_item is not null
+  -- Movements that were written before these bounds were set can't be changed any more.
+  and e.created_at >= '0001-01-01' and e.created_at < '10000-01-01'
+  and abs(e.quantity_change) < 1e18 and scale(e.quantity_change) <= 100
 group by e.workspace_id, e.asset_name, e.deleted_item;
 
 insert into public.deleted_items
@@ -260,21 +264,21 @@ select gone.id, workspace_id, jsonb_build_object(
   'quantity', greatest(coalesce(made.quantity, 0) + moved, 0), 'created_at', least(made.at, first_moved_at),
   'updated_at', last_moved_at
 ) || kept, greatest(ended.at, last_moved_at)
-from gone left join lateral (
-  select created_at as at, case
+from gone left join (
+  select distinct on (workspace_id, title) workspace_id, title as name, created_at as at, case
     when details ->> 'quantity' ~ '^[0-9]{1,15}([.][0-9]{1,15})?$' then (details ->> 'quantity')::numeric
-  end as quantity from public.activity_log l
-  where l.workspace_id = gone.workspace_id and l.entity_type = 'asset' and l.action = 'created' and l.title = gone.name
-  order by created_at limit 1
-) as made on true left join lateral (
-  select max(created_at) as at from public.activity_log l
-  where l.workspace_id = gone.workspace_id and l.entity_type = 'asset' and l.action = 'deleted' and l.title = gone.name
-) as ended on true;
+  end as quantity
+  from public.activity_log where entity_type = 'asset' and action = 'created'
+  order by workspace_id, title, created_at
+) as made using (workspace_id, name) left join (
+  select workspace_id, title as name, max(created_at) as at
+  from public.activity_log where entity_type = 'asset' and action = 'deleted'
+  group by workspace_id, title
+) as ended using (workspace_id, name);
 
 -- For nobody is this a change of the movements.
 alter table public.inventory_events disable trigger user;
 update public.inventory_events e set deleted_item = e.deleted_item || jsonb_build_object('id', gone.id)
-from gone
-where e.asset_id is null and e.workspace_id = gone.workspace_id and e.asset_name is not distinct from gone.name
-  and e.deleted_item = gone.kept;
+from gone, unnest(gone.movements) as movement_id
+where e.id = movement_id;
 alter table public.inventory_events enable trigger user;

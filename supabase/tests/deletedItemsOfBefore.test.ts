@@ -30,12 +30,17 @@ test.each([
         "insert into assets (id, workspace_id, name, kind, unit, quantity) values ($1, $2, 'Сейф', 'account', '₽', 11000)",
         [SAFE, space.id],
       );
+      // One was written before movements had to be of a day that can be listed, and no change of it is taken.
+      await database.query('alter table inventory_events drop constraint movement_of_a_listed_day');
       await database.query(
         `insert into inventory_events (workspace_id, user_id, asset_id, asset_name, event_type, quantity_change, created_at)
-       values ($1, $2, $3, 'Сейф', 'consumed', 11000, '2026-12-17')`,
+       values ($1, $2, $3, 'Сейф', 'consumed', 11000, '2026-12-17'), ($1, $2, $3, 'Сейф', 'transferred', 1, '0044-03-15 BC')`,
         [space.id, OWNER, SAFE],
       );
       await database.query('delete from assets');
+      await database.query(
+        "alter table inventory_events add constraint movement_of_a_listed_day check (created_at >= '0001-01-01') not valid",
+      );
       await migrate(database, schema);
 
       const { rows } = await database.query<{ item: Record<string, unknown> }>('select item from deleted_items');
