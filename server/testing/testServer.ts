@@ -8,6 +8,7 @@ import {
   renameSync,
   rmSync,
   statSync,
+  utimesSync,
   writeFileSync,
 } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -111,6 +112,7 @@ export async function migratedCopy(backendDir: string): Promise<string> {
   const schema = readSchema(backendDir);
   const file = resolve('.cache', `database-${fingerprint(schema)}.tar`);
   if (!existsSync(file)) {
+    removeOldCopies();
     const database = await openEmbedded();
     await migrate(database, schema);
     // What the log has kept for later is empty, and a third of the file.
@@ -120,8 +122,9 @@ export async function migratedCopy(backendDir: string): Promise<string> {
     writeFileSync(unfinished, new Uint8Array(await (await database.dump()).arrayBuffer()));
     renameSync(unfinished, file);
     await database.close();
-    removeOldCopies();
   }
+  // What was used lately is not cleared away.
+  utimesSync(file, new Date(), new Date());
   return file;
 }
 

@@ -3,7 +3,7 @@ import { JSDOM } from 'jsdom';
 import { describe, expect, test, vi } from 'vitest';
 import { answerJson, calls } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
 import type { ActionType } from '../../../core/records/actionTypes.ts';
-import { toMoscowDate } from '../../../core/time/moscowDays.ts';
+import { addMoscowDays, toMoscowDate } from '../../../core/time/moscowDays.ts';
 import { ACTION_TYPES, ACTIONS } from '../../engine/actions/table/actions.ts';
 import type { FieldSchema } from '../../engine/orchestrator/fieldSchema.ts';
 import { chatScene, ids } from '../testing/chatScene.ts';
@@ -40,7 +40,8 @@ interface Walk {
   fields: Record<string, Given>;
 }
 
-const TODAY = toMoscowDate();
+/** The tests may go on over midnight. */
+const TOMORROW = addMoscowDays(toMoscowDate(), 1);
 const rowOf = (table: string, where: string) => `select * from ${table} where ${where}`;
 const holding = (text: string) => expect.stringContaining(text);
 const listing = (...entries: unknown[]) => expect.arrayContaining(entries);
@@ -325,7 +326,7 @@ const WALKS: Record<ActionType, Walk> = {
       ),
       report: given('stock', { content: holding('Цемент М500') }, { title: 'Сводка', content: '' }),
       from: given('2020-01-01', { content: holding('2020') }, { title: 'Сводка', report: 'movements', content: '' }),
-      to: given(TODAY, { content: holding('Цемент М500') }, { title: 'Сводка', report: 'movements', content: '' }),
+      to: given(TOMORROW, { content: holding('Цемент М500') }, { title: 'Сводка', report: 'movements', content: '' }),
       only: given('Ангар', { content: expect.not.stringContaining('Цемент') }, { report: 'stock', content: '' }),
       handover: given(true, { title: holding('ересменк') }, { title: 'Пересменка', content: '' }),
     },
