@@ -63,7 +63,7 @@ export function countedGoods(said: string, known: KnownGoods) {
   const isSum = !price && !counted && says(`${before} ${behind}`.trim(), SUM) && (!spoken || isLarge);
   const amount = isSum && spoken ? undefined : number;
   const besides = counted ? around.replace(counted, ' ').match(PAID_BESIDES) : undefined;
-  const paid = readMoney((price ?? besides)?.groups?.amount) ?? (isSum ? number : undefined);
+  const paid = readMoney((price ?? besides ?? (isSum ? count : undefined))?.groups?.amount) ?? undefined;
   return {
     ...{ item, another, amount, counted },
     sum: paid && says(price?.[0], EACH) ? paid * (amount ?? 1) : paid,
