@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs';
 import type { Locator, Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { dataOf } from '../supabase/tests/people.ts';
 import { assistantOf } from './assistant.ts';
-import { findFaults, startJourneys, takePictures } from './journey.ts';
+import { findFaults, launchBrowser, startJourneys, takePictures } from './journey.ts';
 import { dock, press } from './screen.ts';
 import { step } from './step.ts';
 import { gatherTeam, openWork } from './team.ts';
@@ -153,6 +153,54 @@ test('On a phone the first tap after typing counts, though the dock comes back',
     await expect.poll(() => quantityOf(String(id), 'Фанера 18 мм')).toBe(18 - 2 * index);
     await dock(page).waitFor();
   }
+});
+
+test('Without https, too, another tab leaves an order alone that is under way, and takes over from one that closed', async () => {
+  const anna = await journeys.signUp();
+  const [{ id }] = await rows('select id from workspaces where owner_id = $1', anna.user.id);
+  await stockUp(String(id));
+  const host = 'shop.test';
+  const browser = await launchBrowser({ devices: [`--host-resolver-rules=MAP ${host} 127.0.0.1`] });
+  onTestFinished(() => browser.close());
+  const first = await journeys.open({ user: anna, host, on: browser });
+  const second = await first.context().newPage();
+  let release = () => {};
+  const held = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  let bookings = 0;
+  await first.route('**/rest/v1/inventory_events*', async (route) => {
+    if (route.request().method() === 'POST') bookings += 1;
+    await held;
+    await route.continue().catch(() => {});
+  });
+  const order = async (text: string) => {
+    await assistantOf(first).field.fill(text);
+    await press(first, 'Отправить');
+    await press(first, 'Подтвердить');
+  };
+
+  await order('Спиши 2 фанеры со склада, причина: брак');
+  await expect.poll(() => bookings).toBe(1);
+  await second.goto(first.url());
+  await second.getByText('Спиши 2 фанеры').waitFor();
+  await second.waitForTimeout(5000);
+  expect(await second.getByRole('button', { name: 'Подтвердить' }).count()).toBe(0);
+  release();
+  await assistantOf(second).card('Фанера 18 мм').getByText('Проведено Dudedu в склад').waitFor();
+  await expect.poll(() => quantityOf(String(id), 'Фанера 18 мм')).toBe(18);
+
+  await first.unrouteAll();
+  await first.route('**/rest/v1/inventory_events*', (route) => {
+    if (route.request().method() !== 'POST') return route.continue();
+    bookings += 1;
+  });
+  await order('Спиши 3 фанеры со склада, причина: брак');
+  await expect.poll(() => bookings).toBe(2);
+  await first.close();
+  await second.reload();
+  await press(second, 'Подтвердить');
+  await expect.poll(() => quantityOf(String(id), 'Фанера 18 мм')).toBe(15);
 });
 
 test('Another device shows the conversation, and no greeting before it', async () => {

@@ -1,6 +1,9 @@
+import { newUuid } from '../records/ids.ts';
+import { deviceValues } from '../storage/storedValues.ts';
+
 /** Runs the work once no other tab of this device holds the name. A tab that closes lets go of it. */
 export function withTabLock<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
-  if (!globalThis.navigator?.locks) return work();
+  if (!globalThis.navigator?.locks) return inTurn(name, work);
   return navigator.locks.request(name, work) as Promise<Result>;
 }
 
@@ -18,7 +21,7 @@ export function holdTabLock(name: string): () => void {
 /** Ends when no other tab holds the name any more. */
 export async function untilLetGo(name: string): Promise<void> {
   if (globalThis.navigator?.locks) await withTabLock(name, async () => {});
-  else while (await isAnswered(name));
+  else while (await isAnswered(name)) await pause(ANSWER_MS);
 }
 
 /** Browsers have no locks on a page without https, as in a shop's own network: there the tabs ask each other. */
@@ -35,12 +38,32 @@ function answerFor(name: string): () => void {
 async function isAnswered(name: string): Promise<boolean> {
   const channel = openChannel();
   if (!channel) return false;
-  let isHeld = false;
-  channel.addEventListener('message', ({ data }) => {
-    isHeld ||= data.held === name;
+  const isHeld = await new Promise<boolean>((resolve) => {
+    channel.addEventListener('message', ({ data }) => data.held === name && resolve(true));
+    channel.postMessage({ asked: name });
+    setTimeout(resolve, ANSWER_MS, false);
   });
-  channel.postMessage({ asked: name });
-  await new Promise((resolve) => setTimeout(resolve, ANSWER_MS));
   channel.close();
   return isHeld;
+}
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const TURN_MS = 50;
+
+/** Asking takes seconds when nobody is there, so it is done only where a tab has noted that it holds the name. */
+async function inTurn<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
+  const note = `doroz.lock.${name}`;
+  const holder = newUuid();
+  for (let other = deviceValues.read(note); other; other = deviceValues.read(note)) {
+    if (await isAnswered(other)) await pause(TURN_MS);
+    else if (deviceValues.read(note) === other) deviceValues.remove(note);
+  }
+  deviceValues.write(note, holder);
+  const letGo = answerFor(holder);
+  try {
+    return await work();
+  } finally {
+    if (deviceValues.read(note) === holder) deviceValues.remove(note);
+    letGo();
+  }
 }
