@@ -1,3 +1,4 @@
+import { isNameInDative } from '../../../../core/people/firstNames.ts';
 import { AMOUNT } from '../../../../core/text/amount.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../../../core/text/russianPattern.ts';
 import { isMeasuredUnit, unitOfWord } from '../../../../core/text/unitWords.ts';
@@ -149,15 +150,20 @@ type SplitGoods = SpokenGoods & { whom: string[] };
 /** «5 мешков торфа Ромашке», «Петру насос»: who gets the goods stands on either side of them. */
 function readGoods(words: readonly string[], find: Find, people: Known['people']): SplitGoods {
   const lengths = [3, 2, 1].filter((length) => length < words.length);
+  // «Школе № 7», «учебники группе 14», but not «саморезы Петру 14» and «бригаде 5 досок»
+  const isNumbered = (before: string, goods: readonly string[]) =>
+    before === '№' ||
+    (/^[а-яё]/.test(before) && !isNameInDative(before) && (goods[0] === words[0] || isAmount(goods[0])));
   const ways = [
     { whom: [], goods: words },
     ...lengths.map((length) => ({ whom: words.slice(0, length), goods: words.slice(length) })),
     ...lengths.map((length) => ({ whom: words.slice(-length), goods: words.slice(0, -length) })),
   ]
     .filter(
-      ({ whom }) =>
+      ({ whom, goods }) =>
         whom.length === 0 ||
-        (isRecipient(whom, people, true) && !whom.some((word, at) => isAmount(word) && whom[at - 1] !== '№')),
+        (isRecipient(whom, people, true) &&
+          !whom.some((word, at) => isAmount(word) && !isNumbered(whom[at - 1], goods))),
     )
     .map(({ whom, goods }) => ({ whom, ...countGoods(goods, find) }));
   const isClear = ({ whom, item, counted }: SplitGoods) =>
