@@ -3,7 +3,7 @@ import { isCalledSo } from '../../../core/people/firstNames.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { outOf } from '../parser/money/accounts.ts';
 import { isWhom } from '../parser/stock/recipient.ts';
-import { accountFor, moneyOrders } from './money.ts';
+import { accountFor, FOR_PRICE, moneyOrders } from './money.ts';
 import { questionsAbout } from './questions.ts';
 import type { Told } from './told.ts';
 
@@ -38,12 +38,12 @@ export function debtOrders(told: Told): string[] {
     (isWhom(word) || (debt && says(word, IN_CASE))) &&
     !isCalledSo(word) &&
     (!debt || accountsNamed([debt], word).length > 0);
-  const isTheirs = says(text, HAS_PAID) && !text.split(' ').some(isToWhom);
   const account = accountFor(told);
-  if (isTheirs || !account)
-    return [pay, ...moneyOrders({ ...told, sum }).filter((order) => order.startsWith('приход'))];
+  const isTheirs = !account || (says(text, HAS_PAID) && !says(text, FOR_PRICE) && !text.split(' ').some(isToWhom));
+  const orders = moneyOrders({ ...told, sum });
+  const money = isTheirs ? orders.filter((order) => order.startsWith('приход')) : orders.slice(0, 1);
   // More than is owed was paid for something else, too.
-  if (debt && sum > debt.quantity)
-    return [...moneyOrders(told).slice(0, 1), `погаси долг ${debt.quantity} по ${whose}`];
+  if (debt && sum > debt.quantity) return [...money, `погаси долг ${debt.quantity} по ${whose}`];
+  if (isTheirs) return [pay, ...money];
   return [`${pay} ${outOf(account)}`, pay];
 }

@@ -9,6 +9,8 @@ import { questionsAbout } from './questions.ts';
 import type { Told } from './told.ts';
 
 const BOUGHT = russian`купи`;
+/** «Сервис сделал всё за 900» */
+export const FOR_PRICE = russian`\<за \d[\d ]{1,9}(?:р[а-яё.]{0,6})?$`;
 const NEW_ACCOUNT = russian`^(?:добавить|завести|создать) (?:сч[её]т|касс)`;
 /** «Жильцы заплатили», but «налоги заплатили»; «Кравцова оплатила», «взяли с клиента», «задаток от Смирновой» */
 const OTHERS_PAID = [
@@ -36,7 +38,10 @@ export function moneyOrders(told: Told): string[] {
   if (from && sum && told.isCounted) return [`поставь баланс ${from.name} ${sum}`, questionsAbout(told).money[0]];
   if (to) return [`переведи ${sum ?? 500} ${outOf(from)} ${into(to)}`, spend, earn];
   // Goods are paid for when they come, and whatever else came was money.
-  const hasCome = item || told.newGoods ? moved !== 'received' : moved === 'received' && !says(text, BOUGHT);
+  const hasCome =
+    item || told.newGoods
+      ? moved !== 'received'
+      : moved === 'received' && ![BOUGHT, FOR_PRICE].some((paid) => says(text, paid));
   const isIncome = hasCome || isPaidByOthers(told) || [BRINGS, ...OTHERS_PAID].some((words) => says(text, words));
   const [place] = accountsTold(text, accounts);
   const comes = place?.comes ?? isIncome;
