@@ -31,7 +31,7 @@ import type { RecordText } from './recordTexts.ts';
 import { type Conversation, type Reply, say } from './reply.ts';
 import { readEdited, withTexts, withWholeTexts } from './textEdits.ts';
 import { unfinished } from './unfinished.ts';
-import { withWhatFollows } from './withWhatFollows.ts';
+import { behindTransfers, withWhatFollows } from './withWhatFollows.ts';
 
 export interface ReadAnswer {
   /** What can be carried out, and what may be said beside it: nothing where the model's own words are not true. */
@@ -98,7 +98,8 @@ export async function readAnswer(
   // «Да» to a card: it waits on, and another one beside it would store the same twice.
   const isWaiting = (action: ProposedAction) =>
     waiting.some((card) => isSameCard(action, card)) && !isOrderedNow(action, heard);
-  const actions = ready.actions.filter((action) => !isWaiting(action));
+  const wanted = ready.actions.filter((action) => !isWaiting(action));
+  const actions = behindTransfers(wanted, heard.records.assets);
   const replaced = cardsReplaced(actions, waiting, asked);
   const answer = { actions, ...heard };
   const stranger = access.gate.isTeam && findAssigneeQuestion(actions, assigneesOf(records.people, access));

@@ -2,10 +2,11 @@ import { readMarkers, stripTaskMarkers } from '../../../src/core/tasks/descripti
 import { formatResourceLines, readTaskResourceLines } from '../../../src/core/tasks/description/resourceLines.ts';
 import { formatTaskContext, readTaskContext } from '../../../src/core/tasks/description/taskContext.ts';
 import type { ResourceLine } from '../../../src/core/tasks/materials/resourceLine.ts';
-import { normalizeForMatch } from '../../../src/core/text/normalizeText.ts';
+import { normalizeForMatch, normalizeNameKey } from '../../../src/core/text/normalizeText.ts';
 import { serialNumberList } from '../../../src/core/warehouse/stockItems.ts';
 import type { Asset } from '../../../src/core/warehouse/warehouseTypes.ts';
 import type { NeededRecords } from './neededRecords.ts';
+import type { WorkspaceRecords } from './records.ts';
 import type { Conversation } from './reply.ts';
 
 /** What people read and edit. */
@@ -65,6 +66,19 @@ export async function readTexts(
     ...tasks.map((task) => [task.id, { name: task.title, ...taskText(task) }] as const),
     ...documents.map((document) => [document.id, textOfDocument(document)] as const),
   ]);
+}
+
+/** The text of the only document that is called so, if there is one. */
+export async function textCalled(
+  conversation: Conversation,
+  documents: WorkspaceRecords['documents'],
+  title: unknown,
+): Promise<string | undefined> {
+  const key = normalizeNameKey(title);
+  const [found, ...others] = documents.filter((one) => !one.is_folder && normalizeNameKey(one.title) === key);
+  if (!key || !found || others.length > 0) return undefined;
+  const texts = await readTexts(conversation, { tasks: [], documents: [found.id] });
+  return texts.get(found.id)?.held.content;
 }
 
 const MOST_SEARCHED = 20;

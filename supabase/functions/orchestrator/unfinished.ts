@@ -5,19 +5,24 @@ import { asksForReport, isReportName } from '../../../src/assistant/engine/reque
 import { findSolutionEvidence } from '../../../src/core/tasks/workItems/findEvidence.ts';
 import { normalizeNameKey, trimText } from '../../../src/core/text/normalizeText.ts';
 import { titlesMade } from './ownDocument.ts';
-import type { TaskRow } from './records.ts';
+import type { WorkspaceRecords } from './records.ts';
+import { textCalled } from './recordTexts.ts';
 import type { Conversation } from './reply.ts';
 
-/** Leaves out what the application would refuse later because something is still missing, and says what. */
+/**
+ * Leaves out what the application would refuse later because something is still missing, and says what. The text of a
+ * file that is called as a document of the space is there already.
+ */
 export async function unfinished(
   conversation: Conversation,
   actions: readonly ProposedAction[],
-  { tasks }: { tasks: readonly TaskRow[] },
+  { tasks, documents }: Pick<WorkspaceRecords, 'tasks' | 'documents'>,
 ): Promise<{ actions: ProposedAction[]; faults: Fault[] }> {
   const { caller, asked } = conversation;
   const made = titlesMade(conversation).at(-1);
   const concluded = actions.filter(({ type }) => type === 'ADD_TASK_COMMENT').map(taskOf);
   const faults = new Map<ProposedAction, Fault>();
+  const texts = new Map<ProposedAction, string>();
   for (const action of actions) {
     const task = tasks.find(({ id }) => id === taskOf(action));
     // Beside its card the task says itself what is missing.
@@ -28,30 +33,36 @@ export async function unfinished(
       if (state === 'missing')
         faults.set(action, { check: 'outcome', told: `${action.type}: ${OUTCOME_FIRST}`, question });
     }
-    if (lacksText(action, asked.text, made)) {
-      faults.set(action, {
-        check: 'text',
-        told: WRITE_TEXT,
-        question: 'О чём написать? Пришлите главное своими словами.',
-      });
+    if (lacksText(action, made)) {
+      // «Скинь меню в pdf»
+      const content = await textCalled(conversation, documents, action.payload.title);
+      if (content) texts.set(action, content);
+      else if (!asksForReport(`${asked.text} ${trimText(action.payload.title)}`))
+        faults.set(action, {
+          check: 'text',
+          told: WRITE_TEXT,
+          question: 'О чём написать? Пришлите главное своими словами.',
+        });
     }
   }
-  return { actions: actions.filter((action) => !faults.has(action)), faults: [...faults.values()] };
+  const ready = actions.filter((action) => !faults.has(action));
+  const withText = (action: ProposedAction): ProposedAction =>
+    texts.has(action) ? { ...action, payload: { ...action.payload, content: texts.get(action) } } : action;
+  return { actions: ready.map(withText), faults: [...faults.values()] };
 }
 
 const OUTCOME_FIRST =
   'важная задача закроется, только когда под ней записан итог. Если человек о нём рассказал, добавь ADD_TASK_COMMENT';
 
 /** Reports the application builds itself; any other file needs its text. */
-const lacksText = ({ type, payload }: ProposedAction, asked: string, made: string | undefined): boolean =>
+const lacksText = ({ type, payload }: ProposedAction, made: string | undefined): boolean =>
   type === 'GENERATE_DOCUMENT' &&
   !trimText(payload.content) &&
   !payload.report &&
   !payload.handover &&
   // The same file in another format
   normalizeNameKey(payload.title) !== normalizeNameKey(made) &&
-  !isReportName(trimText(payload.title)) &&
-  !asksForReport(`${asked} ${trimText(payload.title)}`);
+  !isReportName(trimText(payload.title));
 
 const WRITE_TEXT =
   'GENERATE_DOCUMENT: отчёты приложение собирает само, а этому документу нужен готовый текст в content';

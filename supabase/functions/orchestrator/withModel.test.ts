@@ -546,11 +546,16 @@ describe('texts are edited in the way that files are', () => {
   });
 });
 
-test('a document with a short title is no text for another one', async () => {
+test('a document of the space is given as a file by its title alone, and is no text for another one', async () => {
   const offer = { id: randomUUID(), workspace_id: team, title: 'КП', content: 'Забор, 90 000 рублей' };
   await dataOf(anna.client.from('documents').insert(offer).select('id'));
   model.replies.push(calls(['GENERATE_DOCUMENT', { title: 'Письмо', format: 'docx' }]), refuse(500));
   expect((await said('Пришли письмо соседям файлом')).actions).toEqual([]);
+  model.replies.push(calls(['GENERATE_DOCUMENT', { title: 'кп', format: 'pdf' }]));
+  const { actions } = await said('Скинь КП в pdf');
+  expect(actions).toEqual([
+    { type: 'GENERATE_DOCUMENT', payload: { title: 'кп', format: 'pdf', content: offer.content } },
+  ]);
 });
 
 describe('files', () => {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { card } from '../../../src/assistant/engine/testing/shop.ts';
 import type { Stock } from './records.ts';
-import { withWhatFollows } from './withWhatFollows.ts';
+import { behindTransfers, withWhatFollows } from './withWhatFollows.ts';
 
 const assets = [
   card('till', 'Касса', '₽'),
@@ -69,4 +69,15 @@ test.each<[what: string, movements: ReturnType<typeof moved>[], types: string[]]
   ],
 ])('%s', (_what, movements, types) => {
   expect(withWhatFollows(movements as never, stock).map(({ type }) => type)).toEqual(types);
+});
+
+test.each([
+  ['is there already', 4000, false],
+  ['comes only with the transfer', 6000, true],
+])('what is paid from money that %s', (_where, amount, waits) => {
+  const transfer = { ...paid, type: 'TRANSFER_MONEY', payload: { from_asset_id: 'bank', to_asset_id: 'till' } };
+  const [, payment] = behindTransfers([transfer, moved('issued', 'till', amount)] as never, [
+    card('till', 'Касса', '₽', { quantity: 5000 }),
+  ]);
+  expect(payment.shown_first === true).toBe(waits);
 });

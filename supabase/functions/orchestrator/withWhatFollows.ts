@@ -1,3 +1,4 @@
+import { toConfirm } from '../../../src/assistant/engine/actions/confirmation.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { betweenShelves } from '../../../src/assistant/engine/parser/stock/betweenShelves.ts';
 import { isDebt, isMoneyAccount } from '../../../src/core/money/ledger.ts';
@@ -126,6 +127,19 @@ function transferOf(action: ProposedAction, from: Asset, to: Asset): ProposedAct
   return isDebt(to)
     ? { ...action, type: 'PAY_DEBT', payload: { ...said, debt_asset_id: to.id, cash_asset_id: from.id } }
     : { ...action, type: 'TRANSFER_MONEY', payload: { ...said, from_asset_id: from.id, to_asset_id: to.id } };
+}
+
+/** «Переложи 4000 на счёт, оттуда 5000 за аренду»: what there is not enough for yet waits beside the transfer's card. */
+export function behindTransfers(actions: readonly ProposedAction[], assets: readonly Asset[]): ProposedAction[] {
+  const takesFrom =
+    ({ id }: Asset) =>
+    (action: ProposedAction) =>
+      isMovement(action) && action.payload.asset_id === id && action.payload.event_type !== 'received';
+  const isShort = (account: Asset) =>
+    actions.filter(takesFrom(account)).reduce((sum, { payload }) => sum + Number(payload.quantity_change), 0) >
+    account.quantity;
+  const filled = assets.filter(({ id }) => actions.some(({ payload }) => payload.to_asset_id === id)).filter(isShort);
+  return actions.map((action) => (filled.some((account) => takesFrom(account)(action)) ? toConfirm(action) : action));
 }
 
 /** Goods that nobody has got are used up. */
