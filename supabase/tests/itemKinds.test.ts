@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { openEmbedded } from '../../server/database/embedded.ts';
 import { migrate, readSchema } from '../../server/database/migrate.ts';
 import type { Database } from '../../server/database/types.ts';
@@ -76,6 +76,9 @@ test('a space of before opens with the figures that it had, and devices find the
     await migrate(database, schema);
     const now = await readAll(database);
 
+    // Days of the running year are written without it.
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2026, 11, 27) });
+    onTestFinished(() => void vi.useRealTimers());
     // Written by the last version that told money by its words, but for gloves whose note holds a tag of money: they are goods.
     const before = JSON.parse(readFileSync(join(import.meta.dirname, 'awkwardSpace.figures.json'), 'utf8'));
     expect(await figuresOf(now)).toEqual(before);
