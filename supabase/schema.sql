@@ -2052,7 +2052,7 @@ begin
   select * into other from public.inventory_events where id = new.other_half_id;
   if public.movement_effect(new.event_type, 1) <> public.movement_effect(old.event_type, 1)
     or (new.event_type <> old.event_type and new.event_type = 'written_off')
-    or (new.asset_id <> old.asset_id and (
+    or (new.asset_id is distinct from old.asset_id and (
       new.half_of not in ('transfer', 'payment') or new.asset_id = other.asset_id
       or not exists (select from public.assets where id = new.asset_id and kind = 'account')
     ))

@@ -115,6 +115,17 @@ test('a transfer stays one whatever its note becomes, and moves to another accou
   expect(await notes(out, into)).toEqual(['[Перевод]', '[Перевод]']);
 });
 
+test('half of a transfer stays money, also when its account is deleted', async () => {
+  const [out] = await transfer();
+  await dataOf(cast.owner.client.from('assets').delete().eq('id', items.Касса).select('id'));
+  for (const asset_id of [items.Орлов, items.Мука]) {
+    expect(await refusalOf(change(out, { asset_id }))).toContain('Операция записана двумя частями');
+  }
+  await dataOf(change(out, { asset_id: items.Сейф }));
+  expect(await refusalOf(change(out, { asset_id: null }))).toContain('Операция записана двумя частями');
+  expect(await balances('Сейф', 'Банк', 'Орлов', 'Мука')).toEqual([3000, 6000, 4000, 10]);
+});
+
 test('the payment of a debt is corrected with the debt, which falls no lower than zero', async () => {
   const paid = row('Касса', 'consumed', 3000, { note: '[Статья: Выплата долга]' });
   const lowered = row('Орлов', 'consumed', 3000, { note: '[Погашение долга] аванс' });
