@@ -284,7 +284,8 @@ test('a lively chat in a wide window has the list beside it read once, when it p
 
   const reads: string[] = [];
   page.on('request', (request) => {
-    if (/team_conversations|count_unread|chat_conversation_clears/.test(request.url())) reads.push(request.url());
+    if (/team_conversations|count_unread|chat_conversation_clears|profiles/.test(request.url()))
+      reads.push(request.url());
   });
   const messages = 20;
   for (let number = 1; number <= messages; number++) {

@@ -8,7 +8,9 @@ afterEach(() => vi.restoreAllMocks());
 function load(options: Partial<LoaderOptions<string>> = {}) {
   const asked: { answer: (data: string) => void; fail: (failure: Error) => void }[] = [];
   const read = () => new Promise<string>((answer, fail) => asked.push({ answer, fail }));
-  const hook = renderHook(({ key }) => useLoader({ key, read, ...options }), { initialProps: { key: 'team' } });
+  const hook = renderHook(({ key }) => useLoader({ key, read, ...options }), {
+    initialProps: { key: 'team' as string | null },
+  });
   return { ...hook, asked, answer: (number: number, data: string) => act(async () => asked[number].answer(data)) };
 }
 
@@ -58,4 +60,12 @@ test('An answer from before the user wrote something does not take it off the sc
   expect(result.current.data).toBe('mine');
   await answer(1, 'theirs and mine');
   expect(result.current.data).toBe('theirs and mine');
+});
+
+test('What is known only later is read once, like anything else', async () => {
+  const { rerender, asked } = load();
+  rerender({ key: null });
+  rerender({ key: 'personal' });
+  await act(async () => {});
+  expect(asked).toHaveLength(2);
 });

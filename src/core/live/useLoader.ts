@@ -51,7 +51,7 @@ export function useLoader<Data>(options: LoaderOptions<Data>): Loaded<Data> {
 
   useEffect(() => onConnectivityChange(reload), [reload]);
   useLiveRefresh({
-    enabled: active && key !== null,
+    enabled: active,
     channelName: key ?? undefined,
     tables,
     intervalMs: pollMs,

@@ -3,7 +3,7 @@ import { useRef, useState } from 'react';
 import { useWindowEvents } from '../../core/events/useWindowEvents.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
 import { useLoader } from '../../core/live/useLoader.ts';
-import { fetchProfileNameRows } from '../../core/people/profileRows.ts';
+import { fetchProfileNameRows, type ProfileNameRow } from '../../core/people/profileRows.ts';
 import { distinctIds } from '../../core/records/ids.ts';
 import { IconButton } from '../../ui/controls/IconButton.tsx';
 import { ListState } from '../../ui/layout/ListState.tsx';
@@ -71,7 +71,7 @@ export function NotificationBell({ userId }: { userId: string }) {
                 <NotificationCard
                   key={notice.id}
                   notice={notice}
-                  actor={actors?.get(notice.actor_id ?? '')}
+                  actor={actors.get(notice.actor_id ?? '')}
                   isAnswering={actions.answeringIds.has(notice.id)}
                   onOpen={() => actions.openNotification(notice)}
                   onAnswer={(isAccepted) => actions.answerInvite(notice, isAccepted)}
@@ -85,12 +85,19 @@ export function NotificationBell({ userId }: { userId: string }) {
   );
 }
 
-/** Whom the notices tell of, by id. */
+/**
+ * Whom the notices tell of, by id. Each message of a chat takes the place of the notice before it, whose author is known.
+ */
 function useActors(notices: readonly Notice[]) {
+  const [known] = useState(() => new Map<string, ProfileNameRow>());
   const ids = distinctIds(notices.map(({ actor_id }) => actor_id)).sort();
-  const { data } = useLoader({
+  useLoader({
     key: ids.length > 0 ? `notice-actors-${ids.join()}` : null,
-    read: async () => new Map((await fetchProfileNameRows(ids)).map((person) => [person.id, person])),
+    async read() {
+      const people = await fetchProfileNameRows(ids.filter((id) => !known.has(id)));
+      for (const person of people) known.set(person.id, person);
+      return people;
+    },
   });
-  return data;
+  return known;
 }
