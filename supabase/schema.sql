@@ -3377,6 +3377,10 @@ declare
   materials record;
 begin
   if current_setting('duroz.finished_task', true) = new.id::text then return null; end if;
+  -- A file of 500 tasks with ten materials each takes half of that. One that is made for it could take minutes.
+  if clock_timestamp() > statement_timestamp() + interval '25 seconds' then
+    raise exception 'Слишком много данных за один раз. Выберите меньше записей.';
+  end if;
   materials := public.settle_materials(new, public.planned_materials(new));
   if materials.refusal is not null then raise exception '%', materials.refusal; end if;
   insert into public.awaited_acts values (new.id) on conflict do nothing;
@@ -4976,7 +4980,7 @@ $function$;
 CREATE OR REPLACE FUNCTION public.missing_movements(p_task_id uuid, p_lines jsonb)
  RETURNS TABLE(id uuid, asset_id uuid, event_type text, source_location text, target_location text, quantity numeric, reason text, takes_back text, place integer)
  LANGUAGE plpgsql
- STABLE
+ STABLE ROWS 10
  SET search_path TO ''
 AS $function$
 #variable_conflict use_column
@@ -5788,6 +5792,8 @@ begin
 
   perform public.link_exported_records(c, p_items);
   for item in select jsonb_array_elements(p_items) loop
+    -- The next cycle takes the others.
+    exit when clock_timestamp() > statement_timestamp() + interval '3 seconds';
     begin
       if public.reconcile_exchange_item(c, item) then imported := imported + 1; end if;
     exception when raise_exception then
@@ -6666,11 +6672,11 @@ begin
 
   -- In the order in which movements lock them.
   perform from public.assets
-  where id in (
+  where id = any (array(
     select public.uuid_or_null(line ->> 'asset_id') from jsonb_array_elements(p_lines) as line
     union
     select m.asset_id from public.moved_materials(p_task.id) m
-  )
+  ))
   order by id for no key update;
 
   with lines as materialized (
@@ -7489,9 +7495,10 @@ AS $function$
 begin
   if not exists (select from public.inventory_events where task_id = p_task_id) then return; end if;
   return query select m.quantity, m.asset_name, m.event_type from public.moved_materials(p_task_id) m;
-  return query select sum(abs(e.quantity_change)), min(e.asset_name), e.event_type
-    from public.inventory_events e
-    where e.task_id = p_task_id and e.takes_back is not null and e.created_at > now()
+  return query with own as materialized (select * from public.inventory_events where task_id = p_task_id)
+    select sum(abs(e.quantity_change)), min(e.asset_name), e.event_type
+    from own e
+    where e.takes_back is not null and e.created_at > now()
       and e.asset_id not in (select m.asset_id from public.moved_materials(p_task_id) m where m.asset_id is not null)
     group by e.asset_id, e.event_type
     order by min(e.created_at);

@@ -268,8 +268,17 @@ test('more materials than a task can hold are refused before anything is moved',
   expect([await statusOf(), await left()]).toEqual(['todo', 10]);
 });
 
+/** How many rows of a table all statements together have read. */
+async function rowsRead(table: string): Promise<number> {
+  await server.database.query('select pg_stat_force_next_flush()');
+  const { rows } = await server.database.query<{ read: number }>(
+    'select (seq_tup_read + idx_tup_fetch)::int as read from pg_stat_user_tables where relname = $1',
+    [table],
+  );
+  return rows[0].read;
+}
+
 test('closing a task reads no movements but its own', async () => {
-  const { query } = server.database;
   await server.database.transaction(async (statements) => {
     await statements.query('set local session_replication_role = replica');
     await statements.query(
@@ -278,14 +287,29 @@ test('closing a task reads no movements but its own', async () => {
       [space],
     );
   });
-  const readSoFar = async () => {
-    await query('select pg_stat_force_next_flush()');
-    const table = "select seq_tup_read::int as rows from pg_stat_user_tables where relname = 'inventory_events'";
-    return (await query<{ rows: number }>(table)).rows[0].rows;
-  };
-  const before = await readSoFar();
+  const before = await rowsRead('inventory_events');
   expect([await closeWith(line(4)), await closeWith(line(1))]).toEqual([6, 9]);
-  expect(await readSoFar()).toBe(before);
+  expect((await rowsRead('inventory_events')) - before).toBeLessThan(1000);
+});
+
+test('each of many tasks that close at once reads its own materials, not the whole stock or those of the others', async () => {
+  const { query } = server.database;
+  const TASKS = 100;
+  await query("insert into public.assets (workspace_id, name) select $1, 'Деталь' from generate_series(1, 5000)", [
+    space,
+  ]);
+  await query('analyze public.assets, public.inventory_events', []);
+  const tasks = Array.from({ length: TASKS }, () => ({
+    workspace_id: space,
+    title: 'Партия',
+    description: lines(line(0.01), line(0.02, { t: 'Садовая' })),
+  }));
+  await dataOf(host.client.from('tasks').insert(tasks).select('id'));
+  const before = [await rowsRead('assets'), await rowsRead('inventory_events')];
+  await dataOf(host.client.from('tasks').update({ status: 'done' }).eq('title', 'Партия').select('id'));
+  expect(await left()).toBe(7);
+  expect(((await rowsRead('assets')) - before[0]) / TASKS).toBeLessThan(100);
+  expect(((await rowsRead('inventory_events')) - before[1]) / TASKS).toBeLessThan(100);
 });
 
 test('a thousand materials are found in a large, newly imported stock as fast as they are moved', async () => {
