@@ -9,6 +9,7 @@ import { DAY_PHRASE, dayOf, type Side } from './russianDay.ts';
 import { TIME_PHRASE, timeOfDay, withSpokenHours } from './russianTime.ts';
 
 const MORNING = russian`\<(?:утром|с утра)\>`;
+const LUNCH = russian`\<в обед\>`;
 const EVENING = russian`вечер(?:ом|а)?\>`;
 
 const FROM_NOW = russian`через (?:(?<count>\d{1,5}(?:[.,]\d)?) ?)?(?<unit>полчаса|час|минут)(?:[а-яё]{0,2}(?: и)? (?<minutes>\d{1,2}) ?мин)?`;
@@ -67,8 +68,15 @@ export function whenSaid(
   return named.day || named.time ? named : null;
 }
 
-export const partOfDay = (text: string): Hour | null =>
-  says(text, MORNING) ? { hour: 9, minute: 0 } : says(text, EVENING) ? { hour: 18, minute: 0 } : null;
+const PARTS_OF_DAY: readonly (readonly [RegExp, number])[] = [
+  [MORNING, 9],
+  [LUNCH, 12],
+  [EVENING, 18],
+];
+export function partOfDay(text: string): Hour | null {
+  const [, hour] = PARTS_OF_DAY.find(([part]) => says(text, part)) ?? [];
+  return hour === undefined ? null : { hour, minute: 0 };
+}
 
 const NIGHT = russian`\<ноч`;
 const NIGHT_ENDS = 5;

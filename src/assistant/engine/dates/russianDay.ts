@@ -29,7 +29,7 @@ const NAMED_DATE = russian`${wordedDate.words}`;
 const BEFORE_DATE = russian`\<за (?:(?<count>\d{1,2}) )?(?<unit>ден|дн|недел)[а-яё]{1,2} до \d`;
 
 const ENDING = '(?:го|му|е)';
-const PART_OF_DAY = '(?:утром|с утра|дн[её]м|вечером)';
+const PART_OF_DAY = '(?:утром|с утра|дн[её]м|в обед|вечером)';
 /** «до 5 числа», «25-го в 10», but not «до 5-го этажа» */
 const DAY_OF_MONTH = russian`(?:^|\s)(?:(?:до|ко?|на|во?|срок) )?(?<day>\d{1,2})(?:(?:-?${ENDING})? числ[аоу]\>|-${ENDING}(?=[.,;!?]? ?$|,? (?:(?:в|к|до) \d|${PART_OF_DAY})))`;
 

@@ -5,7 +5,7 @@ import { DEADLINE_PHRASE, parseRussianDateTime } from '../../dates/russianDate.t
 import { withSpokenHours } from '../../dates/russianTime.ts';
 import { readRepetition } from './repetition.ts';
 
-const SAYS_WHEN = russian`^ ?(?:(?:(?:срок|дедлайн) )?${DEADLINE_PHRASE}|утром|срок (?:(?:до|в) )?\d{1,3} ?дн[а-яё]{1,2}) ?$`;
+const SAYS_WHEN = russian`^ ?(?:(?:(?:срок|дедлайн) )?${DEADLINE_PHRASE}|утром|в обед|срок (?:(?:до|в) )?\d{1,3} ?дн[а-яё]{1,2}) ?$`;
 /** «Сверить остатки на 31 декабря», «устроить вечер» */
 const SAYS_WHAT = russian`^(?:на \d{1,2}(?:\.| [а-яё]{3,8}[ая]\>)|вечер$)`;
 /** «Передать Оле, что завтра собрание»: the day belongs to what is told. */
