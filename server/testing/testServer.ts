@@ -112,13 +112,13 @@ export async function migratedCopy(backendDir: string): Promise<string> {
   const schema = readSchema(backendDir);
   const file = resolve('.cache', `database-${fingerprint(schema)}.tar`);
   if (!existsSync(file)) {
+    mkdirSync(resolve('.cache'), { recursive: true });
     removeOldCopies();
     const database = await openEmbedded();
     await migrate(database, schema);
     // What the log has kept for later is empty, and a third of the file.
     await database.query('set wal_recycle = off; select pg_switch_wal(); checkpoint');
     const unfinished = `${file}.${randomUUID()}`;
-    mkdirSync(resolve('.cache'), { recursive: true });
     writeFileSync(unfinished, new Uint8Array(await (await database.dump()).arrayBuffer()));
     renameSync(unfinished, file);
     await database.close();
