@@ -118,6 +118,13 @@ test('a tap on the name lets another item be chosen and loses nothing until then
   expect(field).toHaveProperty('value', 'Кабель');
   expect(amounts()).toEqual([['cable', 2]]);
   await userEvent.clear(field);
+  await userEvent.click(document.body);
+  expect(amounts()).toEqual([['cable', 2]]);
+  await userEvent.click(screen.getByRole('button', { name: 'Кабель' }));
+  await userEvent.click(screen.getByRole('button', { name: 'Отмена' }));
+  expect(amounts()).toEqual([['cable', 2]]);
+  await userEvent.click(screen.getByRole('button', { name: 'Кабель' }));
+  await userEvent.clear(screen.getByRole('combobox'));
   await userEvent.click(within(screen.getByRole('listbox')).getByText('Лампа'));
   expect(amounts()).toEqual([['lamp', 2]]);
 });

@@ -1,21 +1,14 @@
 import Plus from 'lucide-react/icons/plus';
 import X from 'lucide-react/icons/x';
-import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
-import {
-  emptyMaterialRow,
-  type MaterialRow,
-  resolveRowAsset,
-  resourceLinesToRows,
-  rowToResourceLine,
-} from '../../../core/tasks/materials/materialRows.ts';
 import type { ResourceLine } from '../../../core/tasks/materials/resourceLine.ts';
-import { groupBySection, type PickerItem } from '../../../core/warehouse/pickerItems.ts';
+import { groupBySection } from '../../../core/warehouse/pickerItems.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { IconButton } from '../../../ui/controls/IconButton.tsx';
 import { AssetSearchCombobox } from './AssetSearchCombobox.tsx';
 import { MaterialRowFields } from './MaterialRowFields.tsx';
 import type { MaterialPickerData } from './useMaterialPickerData.ts';
+import { useMaterialRows } from './useMaterialRows.ts';
 
 interface MaterialLinesEditorProps extends MaterialPickerData {
   lines: readonly ResourceLine[];
@@ -32,79 +25,13 @@ export function MaterialLinesEditor({ resetKey, ...editor }: MaterialLinesEditor
   return <MaterialRows key={resetKey} {...editor} />;
 }
 
-const rowsOf = (lines: readonly ResourceLine[]): MaterialRow[] =>
-  lines.length > 0 ? resourceLinesToRows(lines) : [emptyMaterialRow()];
-
 function MaterialRows(props: Omit<MaterialLinesEditorProps, 'resetKey'>) {
   const { lines, taken, onChange, assets, sections, disabled = false } = props;
-  const [rows, setRows] = useState(() => rowsOf(lines));
-  const editor = useRef<HTMLDivElement>(null);
-  /** A row changes between search and chosen material. The field in which the user was goes; its successor gets the focus. */
-  const [current, setCurrent] = useState<{ key: string } | null>(null);
-  useEffect(() => {
-    if (current) editor.current?.querySelector<HTMLElement>(`[data-material="${current.key}"] input`)?.focus();
-  }, [current]);
-  /** The row whose name is being typed. */
-  const [naming, setNaming] = useState<string | null>(null);
+  const { rows, editor, ...form } = useMaterialRows(lines, assets, onChange);
   const sectionIds = new Map(assets.map(({ id, sectionId }) => [id, sectionId]));
   const chosen = rows.filter(({ assetId }) => assetId);
   const searches = rows.filter(({ assetId }) => !assetId);
   const groups = groupBySection(chosen, sections, ({ assetId }) => sectionIds.get(assetId));
-
-  const commit = (changed: MaterialRow[]) => {
-    const resolved = changed.map((row) => resolveRowAsset(row, assets));
-    setRows(resolved);
-    onChange(resolved.flatMap((row) => rowToResourceLine(row, assets) ?? []));
-  };
-  const withPatch = (key: string, patch: Partial<MaterialRow>) =>
-    rows.map((row) => (row.key === key ? { ...row, ...patch } : row));
-  /** While a name is typed, the lines stay as they are: nothing is lost by a tap on the wrong item. */
-  const search = (key: string, query: string) => {
-    setRows(withPatch(key, { query, assetId: '' }));
-    setNaming(key);
-  };
-  /** Whoever goes on from a typed name has chosen its item; whoever has cleared the name has changed nothing. */
-  const endNaming = () => {
-    const kept = new Map(resourceLinesToRows(lines).map((row) => [row.key, row]));
-    setNaming(null);
-    commit(rows.map((row) => (row.assetId || row.query.trim() ? row : (kept.get(row.key) ?? row))));
-  };
-  const endByTab = (event: KeyboardEvent, row: MaterialRow) => {
-    if (event.key !== 'Tab' || naming !== row.key) return;
-    endNaming();
-    if (!resolveRowAsset(row, assets).assetId) return;
-    event.preventDefault();
-    setCurrent({ key: row.key });
-  };
-  // Not when the focus leaves: the row grows, and would move what is just being pressed.
-  const endByPress = useEffectEvent(({ target }: Event) => {
-    const isOwn = (target as Element).closest(`[data-material="${naming}"], [data-popover]`) !== null;
-    if (!isOwn) endNaming();
-  });
-  useEffect(() => {
-    if (naming === null) return;
-    const onClick = (event: Event) => endByPress(event);
-    document.addEventListener('click', onClick, { capture: true });
-    return () => document.removeEventListener('click', onClick, { capture: true });
-  }, [naming]);
-  const rename = (row: MaterialRow) => {
-    search(row.key, row.query);
-    setCurrent({ key: row.key });
-  };
-  const pick = (row: MaterialRow, { id, name }: PickerItem) => {
-    commit(withPatch(row.key, { assetId: id, query: name }));
-    setNaming(null);
-    setCurrent({ key: row.key });
-  };
-  const add = () => {
-    const added = emptyMaterialRow();
-    setRows([...rows, added]);
-    setCurrent({ key: added.key });
-  };
-  const remove = (key: string) => {
-    const left = rows.filter((row) => row.key !== key);
-    commit(left.some(({ assetId, query }) => assetId || query.trim()) ? left : [emptyMaterialRow()]);
-  };
 
   return (
     <div ref={editor} className="flex flex-col gap-3">
@@ -118,9 +45,9 @@ function MaterialRows(props: Omit<MaterialLinesEditorProps, 'resetKey'>) {
               assets={assets}
               taken={taken?.get(row.assetId)}
               disabled={disabled}
-              onChange={(patch) => commit(withPatch(row.key, patch))}
-              onRename={() => rename(row)}
-              onRemove={() => remove(row.key)}
+              onChange={(patch) => form.change(row.key, patch)}
+              onRename={() => form.rename(row)}
+              onRemove={() => form.remove(row.key)}
             />
           ))}
         </section>
@@ -131,18 +58,18 @@ function MaterialRows(props: Omit<MaterialLinesEditorProps, 'resetKey'>) {
           key={row.key}
           data-material={row.key}
           className="flex items-center gap-1"
-          onKeyDown={(event) => endByTab(event, row)}
+          onKeyDown={(event) => form.endByTab(event, row)}
         >
           <AssetSearchCombobox
             assets={assets}
             sections={sections}
             query={row.query}
-            onQuery={(query) => search(row.key, query)}
-            onPick={(item) => pick(row, item)}
+            onQuery={(query) => form.search(row, query)}
+            onPick={(item) => form.pick(row, item)}
             disabled={disabled}
           />
           {(rows.length > 1 || lines.length > 0) && (
-            <IconButton label={tx('Отмена')} onClick={() => remove(row.key)}>
+            <IconButton label={tx('Отмена')} onClick={() => form.cancel(row)}>
               <X size={18} aria-hidden />
             </IconButton>
           )}
@@ -154,7 +81,7 @@ function MaterialRows(props: Omit<MaterialLinesEditorProps, 'resetKey'>) {
         </p>
       )}
       {!disabled && searches.length === 0 && (
-        <Button variant="secondary" size="sm" className="self-start" onClick={add}>
+        <Button variant="secondary" size="sm" className="self-start" onClick={form.add}>
           <Plus size={16} aria-hidden />
           {tx('Добавить')}
         </Button>
