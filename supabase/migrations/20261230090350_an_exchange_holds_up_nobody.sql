@@ -61,69 +61,6 @@ begin
 end
 $function$;
 
-CREATE OR REPLACE FUNCTION public.plan_exchange_import(p_workspace_id uuid, p_provider text, p_source text, p_entity text, p_rows jsonb)
- RETURNS jsonb
- LANGUAGE plpgsql
- SET search_path TO ''
-AS $function$
-declare
-  plan jsonb[] := '{}';
-  seen text[] := '{}';
-  given jsonb;
-  sent jsonb;
-  their_id text;
-  our_id uuid;
-  link public.exchange_links;
-  ours jsonb;
-  changes record;
-  step jsonb;
-begin
-  if jsonb_typeof(p_rows) is distinct from 'array' or p_rows = '[]' then raise exception 'В файле нет записей.'; end if;
-  if jsonb_array_length(p_rows) > 500 then raise exception 'В одном файле допускается до 500 записей.'; end if;
-
-  for given in select jsonb_array_elements(p_rows) loop
-    begin
-      their_id := public.exchange_text(given ->> 'external_id');
-      if their_id = '' then raise exception 'ID и название обязательны.'; end if;
-      if length(their_id) > 200 then raise exception 'слишком длинное значение.'; end if;
-      our_id := public.uuid_or_null(their_id);
-      -- An earlier export may have named the record by our own id, before a connection learnt theirs.
-      select * into link from public.exchange_links
-      where (workspace_id, provider, source, entity) = (p_workspace_id, p_provider, p_source, p_entity)
-        and (external_id = their_id or record_id = our_id)
-      order by external_id = their_id desc nulls last limit 1;
-      if coalesce(link.id::text, their_id) = any (seen) then raise exception 'внешний ID повторяется.'; end if;
-      seen := seen || coalesce(link.id::text, their_id);
-
-      -- Our own export, loaded under another name of the base, holds no new records. What differs in it is a conflict.
-      link.record_id := coalesce(link.record_id, our_id);
-      ours := public.hold_exchange_record(p_workspace_id, p_entity, link.record_id);
-      sent := public.checked_exchange_fields(p_entity, given, coalesce(link.file_state, link.local_state, ours));
-    exception when raise_exception then
-      raise exception 'Строка %: %', cardinality(plan) + 2, sqlerrm;
-    end;
-    if ours is null then
-      step := jsonb_build_object(
-        'action', case when link.id is null then 'create' else 'conflict' end,
-        'after', public.new_exchange_state(p_entity) || sent
-      );
-    else
-      changes := public.exchange_changes(
-        ours, coalesce(link.file_state, link.local_state), sent, coalesce(link.file_state, link.remote_state)
-      );
-      step := jsonb_build_object(
-        'action', case when changes.theirs = '{}' then 'unchanged' when changes.ours = '{}' then 'update' else 'conflict' end,
-        'after', ours || changes.theirs,
-        'change', changes.theirs,
-        'file_state', coalesce(link.file_state, link.local_state, ours) || changes.agreed || changes.theirs
-      );
-    end if;
-    plan := plan || (step || jsonb_build_object('external_id', their_id, 'before', ours, 'record_id', link.record_id));
-  end loop;
-  return to_jsonb(plan);
-end
-$function$;
-
 CREATE OR REPLACE FUNCTION public.team_exchange(p_workspace_id uuid, p_provider text, p_source text, p_entity text, p_mode text, p_rows jsonb DEFAULT NULL::jsonb, p_token text DEFAULT NULL::text, p_request_id uuid DEFAULT NULL::uuid)
  RETURNS jsonb
  LANGUAGE plpgsql
@@ -175,6 +112,9 @@ begin
     result := jsonb_build_object('count', jsonb_array_length(plan));
   end if;
 
+  -- Nobody repeats yesterday's request, and an answer can hold all records.
+  update public.exchange_operations set answer = '{}'
+  where workspace_id = p_workspace_id and created_at < now() - interval '1 day' and answer <> '{}';
   insert into public.exchange_operations (id, workspace_id, provider, source, entity, direction, count, answer, user_id)
   values (
     p_request_id, p_workspace_id, p_provider, base, p_entity, case p_mode when 'export' then 'export' else 'import' end,
@@ -309,6 +249,8 @@ begin
 
   perform public.link_exported_records(c, p_items);
   for item in select jsonb_array_elements(p_items) loop
+    -- The next cycle takes the others.
+    exit when clock_timestamp() > statement_timestamp() + interval '3 seconds';
     begin
       if public.reconcile_exchange_item(c, item) then imported := imported + 1; end if;
     exception when raise_exception then

@@ -43,10 +43,6 @@ begin
 end
 $function$;
 
--- The item of a movement, also when it is deleted.
-create function public.moved_item(p_asset_id uuid, p_deleted_item jsonb) returns uuid
-language sql immutable parallel safe as $$ select coalesce(p_asset_id, (p_deleted_item ->> 'id')::uuid) $$;
-
 CREATE OR REPLACE FUNCTION public.shift_balances(p_asset_ids uuid[], p_effects numeric[], p_moved_at timestamp with time zone DEFAULT NULL::timestamp with time zone)
  RETURNS void
  LANGUAGE plpgsql
@@ -113,7 +109,13 @@ begin
   where asset_id is not null and quantity_change <> 0;
   return null;
 end
-$function$;
+$function$;-- A column that is added leaves the rows as they were written, and so left their version: devices went on without it.
+create function public.column_count(p_table text) returns integer
+language sql stable set search_path = '' as $$
+  select relnatts from pg_catalog.pg_class where relname = p_table and relnamespace = 'public'::regnamespace;
+$$;
+revoke execute on function public.column_count from public, anon;
+grant execute on function public.column_count to authenticated, service_role;
 
 CREATE OR REPLACE FUNCTION public.warehouse_versions(p_workspace_id uuid, p_with_movements boolean)
  RETURNS jsonb
@@ -122,16 +124,18 @@ CREATE OR REPLACE FUNCTION public.warehouse_versions(p_workspace_id uuid, p_with
  SET search_path TO ''
 AS $function$
   select coalesce(jsonb_agg(portions), '[]') from (
-    select 'sections' as list, 'all' as name, count(*) as size, count(*) || ':' || sum(xmin::text::bigint) as version
+    select 'sections' as list, 'all' as name, count(*) as size,
+      count(*) || ':' || sum(xmin::text::bigint) || ':' || (select public.column_count('asset_sections')) as version
     from public.asset_sections where workspace_id = p_workspace_id having count(*) > 0
     union all
-    select 'assets', left(id::text, 2), count(*), count(*) || ':' || sum(xmin::text::bigint)
+    select 'assets', left(id::text, 2), count(*),
+      count(*) || ':' || sum(xmin::text::bigint) || ':' || (select public.column_count('assets'))
     from public.assets where workspace_id = p_workspace_id group by 2
     union all
     select 'deletedItems', left(id::text, 2), count(*), count(*) || ':' || sum(xmin::text::bigint)
     from public.deleted_items where p_with_movements and workspace_id = p_workspace_id group by 2
     union all
-    select 'events', to_char(day, 'YYYY-MM-DD'), size, size || ':' || written from (
+    select 'events', to_char(day, 'YYYY-MM-DD'), size, size || ':' || written || ':' || (select public.column_count('inventory_events')) from (
       select (created_at at time zone 'UTC')::date as day, count(*) as size, sum(xmin::text::bigint) as written
       from public.inventory_events where p_with_movements and workspace_id = p_workspace_id group by 1
     ) as days
@@ -149,7 +153,7 @@ begin
   case p_list
   when 'sections' then return (
     select coalesce(jsonb_agg(portion), '[]') from (
-      select 'all' as name, count(*) || ':' || sum(s.xmin::text::bigint) as version, jsonb_agg(s) filter (
+      select 'all' as name, count(*) || ':' || sum(s.xmin::text::bigint) || ':' || (select public.column_count('asset_sections')) as version, jsonb_agg(s) filter (
         where public.fits_in_answer(octet_length(s.name))
       ) as rows
       from public.asset_sections s where s.workspace_id = p_workspace_id having count(*) > 0
@@ -162,7 +166,7 @@ begin
       from unnest(p_names) as name where name ~ '^[0-9a-f]{2}$'
     )
     select coalesce(jsonb_agg(portion), '[]') from wanted, lateral (
-      select wanted.name, count(*) || ':' || sum(a.xmin::text::bigint) as version, jsonb_agg(a) filter (
+      select wanted.name, count(*) || ':' || sum(a.xmin::text::bigint) || ':' || (select public.column_count('assets')) as version, jsonb_agg(a) filter (
         where public.fits_in_answer(
           octet_length(concat(a.name, a.unit, a.category, a.asset_type, a.serial_number, a.photo_url))
             + coalesce(octet_length(a.description), 0)
@@ -195,7 +199,7 @@ begin
       from unnest(p_names) as name where name ~ '^[0-9]{4}-[0-9]{2}-[0-9]{2}$'
     )
     select coalesce(jsonb_agg(portion), '[]') from wanted, lateral (
-      select wanted.name, count(*) || ':' || sum(e.xmin::text::bigint) as version, jsonb_agg(e) filter (
+      select wanted.name, count(*) || ':' || sum(e.xmin::text::bigint) || ':' || (select public.column_count('inventory_events')) as version, jsonb_agg(e) filter (
         where public.fits_in_answer(
           octet_length(concat(e.asset_name, e.event_type, e.source_location, e.target_location))
             + coalesce(octet_length(e.note), 0)
@@ -241,8 +245,6 @@ begin
   return old;
 end
 $function$;
-
-revoke execute on function public.moved_item from public, anon, authenticated;
 
 -- Of what was deleted before, movements and history tell. It is taken to have been used up, unless that is too little for
 -- what came and went.

@@ -9,7 +9,7 @@ begin
     p_task,
     case
       when is_failed then 'Задача не выполнена'
-      when p_outcome = 'failed' then 'Исполнитель не справился'
+      when p_progress ->> 'failed' <> '0' then 'Исполнитель не справился'
       when is_reported then 'Задача завершена'
       else 'Задача выполнена'
     end,
@@ -24,7 +24,7 @@ returns text language plpgsql stable security definer set search_path = '' as $$
 declare
   task public.tasks;
   mine public.entity_assignees;
-  told public.entity_assignees;
+  failure public.entity_assignees;
   title text;
   reason text;
   materials text;
@@ -36,26 +36,22 @@ begin
   where entity_id = p_task_id and status <> 'declined' and outcome is null;
   title := public.within_quotes(task.title);
   -- Whoever closes a task that others did not manage gives their reason.
-  told := mine;
-  if task.status = 'blocked' and mine.outcome is null then
-    select * into told from public.entity_assignees
-    where entity_id = p_task_id and outcome = 'failed' order by outcome_at desc limit 1;
-  end if;
+  select * into failure from public.entity_assignees
+  where entity_id = p_task_id and status <> 'declined' and outcome = 'failed'
+  order by user_id = auth.uid() desc, outcome_at desc limit 1;
   reason := format(
-    '«%s» (%s)', public.within_quotes(coalesce(nullif(trim(told.outcome_note), ''), '—')),
-    translate(public.shown_name(coalesce(told.user_id, auth.uid())), '()', '[]')
+    '«%s» (%s)', public.within_quotes(coalesce(nullif(trim(failure.outcome_note), ''), '—')),
+    translate(public.shown_name(coalesce(failure.user_id, auth.uid())), '()', '[]')
   );
 
   if task.status = 'blocked' then return format('«%s» не выполнена: %s', title, reason); end if;
-  if task.status = 'done' and mine.outcome = 'failed' then
-    return format('«%s» завершена, но справились не все. Причина: %s', title, reason);
-  end if;
   if task.status = 'done' then
-    select string_agg(
+    select 'Ресурсы обновлены: ' || string_agg(
       format('%s × %s · %s', trim_scale(quantity), asset_name, public.movement_label(event_type)), E'\n'
-    ) into materials
+    ) || '.' into materials
     from public.told_materials(p_task_id);
-    return coalesce('Ресурсы обновлены: ' || materials || '.', 'Задача завершена. Ресурсы без изменений.');
+    if failure.user_id is null then return coalesce(materials, 'Задача завершена. Ресурсы без изменений.'); end if;
+    return concat_ws('. ', format('«%s» завершена, но справились не все. Причина: %s', title, reason), materials);
   end if;
   return case
     when mine.outcome = 'done' then format('Результат по «%s» сохранён. Ждём ещё %s.', title, remaining)

@@ -1,8 +1,9 @@
 -- What one account with hundreds of thousands of records asks must not take seconds of the database.
 
--- Each change is told to the other devices: the newest are enough for them to read anew.
-create or replace function public.vudo_all_my_notifications_read() returns void
-language plpgsql security definer set search_path = '' as $$
+-- Each change is told to the other devices: the newest are enough for them to read anew. What another device is
+-- marking at the same moment needs no second mark: the two would wait for each other.
+create or replace function public.vudo_all_my_notifications_read()
+returns void language plpgsql security definer set search_path = '' as $$
 declare
   told constant integer := 1000;
   since constant timestamptz := (
@@ -14,7 +15,9 @@ begin
     update public.notifications set is_read = true where user_id = auth.uid() and not is_read and created_at <= since;
     perform public.resume_triggers();
   end if;
-  update public.notifications set is_read = true where user_id = auth.uid() and not is_read;
+  update public.notifications set is_read = true where id in (
+    select id from public.notifications where user_id = auth.uid() and not is_read for no key update skip locked
+  );
 end
 $$;
 
