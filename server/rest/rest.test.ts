@@ -271,6 +271,20 @@ describe.each(['embedded', 'ordinary'])('tables and procedures on the %s Postgre
     });
   });
 
+  test('long values are compared for a second at most, and short ones that unpack to long ones count as such', async () => {
+    await server.database.query(
+      `insert into goods (code, name, details, owner_id)
+       select 'L' || number, repeat('длинно', 400000) || number, jsonb_build_object('text', repeat('a', 90000)), owner_id
+       from goods, generate_series(1, 200) as number where code = 'A1'`,
+    );
+    expect(await goods().select('details')).toMatchObject({ status: 400, error: { code: '54R00' } });
+    const comparisons = Array.from({ length: 100 }, (_, number) => `name.like.x${number}`).join(',');
+    const began = performance.now();
+    const { error } = await goods().select('code').or(comparisons);
+    expect(['54000', undefined]).toContain(error?.code);
+    expect(performance.now() - began).toBeLessThan(3000);
+  });
+
   test('a request without a key, or with a forged one, is refused', async () => {
     const ask = async (headers: Record<string, string>) => {
       const answer = await fetch(`${server.url}/rest/v1/goods`, { headers });

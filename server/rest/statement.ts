@@ -57,19 +57,31 @@ function positive(table: Table, filter: Filter, values: Values): string {
     case 'is':
       return `${place(table, filter.column, values)} is ${filter.state.replace('_', ' ')}`;
     case 'in':
-      return `${place(table, filter.column, values)} = any(${values.bind(arrayText(filter.values))})`;
+      return `${compared(table, filter.column, 'eq', values)} = any(${values.bind(arrayText(filter.values))})`;
     case 'compare': {
       const isPattern = filter.operator === 'like' || filter.operator === 'ilike';
       // The asterisk spares clients the escaping of the percent sign.
       const value = isPattern ? filter.value.replaceAll('*', '%') : filter.value;
-      const stored = place(table, filter.column, values);
-      const isRange = /^[gl]te?$/.test(filter.operator);
-      const isLong = table.columns.some(({ name, long }) => long && name === filter.column);
-      const compared = isRange && isLong ? `rest.in_time(${stored})` : stored;
       const longest = longestSearchedText(filter);
-      return `${longest ? `rest.searchable(${compared}, ${longest})` : compared} ${SYMBOLS[filter.operator]} ${values.bind(value)}`;
+      const stored = longest
+        ? `rest.searchable(${place(table, filter.column, values)}, ${longest})`
+        : compared(table, filter.column, filter.operator, values);
+      return `${stored} ${SYMBOLS[filter.operator]} ${values.bind(value)}`;
     }
   }
+}
+
+/** Each comparison unpacks a long value anew. Only texts of different lengths are known to differ without that. */
+function compared(table: Table, text: string, operator: Comparison, values: Values): string {
+  const column = table.columns.find(({ name }) => name === text);
+  const isUnpacked = column?.long ? !/^n?eq$/.test(operator) : isPacked(column?.type ?? '');
+  const stored = place(table, text, values);
+  return isUnpacked ? `rest.in_time(${stored})` : stored;
+}
+
+/** Types whose values may have any size, texts apart. */
+export function isPacked(type: string): boolean {
+  return /^json|\[\]$/.test(type);
 }
 
 function arrayText(values: string[]): string {

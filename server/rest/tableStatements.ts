@@ -2,7 +2,7 @@ import type { Statement } from '../database/types.ts';
 import { type Catalogue, type Column, findTable, findWrittenColumn, type Table } from './catalogue.ts';
 import { Refusal } from './refusal.ts';
 import type { SentRows } from './sentRows.ts';
-import { conditions, order, quote, selectedColumns, selection, source, Values } from './statement.ts';
+import { conditions, isPacked, order, quote, selectedColumns, selection, source, Values } from './statement.ts';
 import type { TableRequest } from './tableRequest.ts';
 
 /** In bytes. A thousand shorter ones are no burden. */
@@ -24,9 +24,9 @@ function fitsIn(rows: string, columns: readonly Column[]): string {
   const sizes = columns.flatMap(({ name, type }) => {
     const value = `${rows}.${quote(name)}`;
     if (type === 'text') return `coalesce(octet_length(${value}), 0)`;
-    // These are stored packed.
-    return /^json|\[\]$/.test(type)
-      ? `case when pg_column_size(${value}) > 1000 then length(${value}::text) else 0 end`
+    // Compressed, a few hundred bytes may hold a hundred thousand.
+    return isPacked(type)
+      ? `case when pg_column_size(${value}) > 1000 or pg_column_compression(${value}) <> '' then length(${value}::text) else 0 end`
       : [];
   });
   if (sizes.length === 0) return 'true';
