@@ -93,7 +93,7 @@ export function openCatalogue(database: Database) {
 
   /** One reading for all who miss something meanwhile. */
   function readAgain(): Promise<Catalogue> {
-    next ??= wait(readAt + BETWEEN_READINGS - performance.now()).then(() => {
+    next ??= wait(Math.max(0, readAt + BETWEEN_READINGS - performance.now())).then(() => {
       next = undefined;
       readAt = performance.now();
       known = readCatalogue(database);
