@@ -1,6 +1,6 @@
-import { decisive, saysAgain } from '../../../src/assistant/engine/orchestrator/doubts.ts';
 import type { Fault } from '../../../src/assistant/engine/orchestrator/readCall.ts';
 import type { HistoryEntry, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import { decisive, saysAgain } from '../../../src/assistant/engine/orchestrator/sameOrder.ts';
 import { replacing } from '../../../src/assistant/engine/parser/conversation.ts';
 import { wordsInstead } from '../../../src/assistant/engine/parser/wordsInstead.ts';
 import { isSameValue } from '../../../src/core/records/sameValue.ts';

@@ -6,10 +6,11 @@ import {
 import { joinSteps, withNewItems } from '../../../src/assistant/engine/actions/prepareReply.ts';
 import { tellsOwnDeed } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { sanitizeAssistantReply } from '../../../src/assistant/engine/actions/sanitizeReply.ts';
-import { doubtsOf, isOrderedNow } from '../../../src/assistant/engine/orchestrator/doubts.ts';
+import { doubtsOf } from '../../../src/assistant/engine/orchestrator/doubts.ts';
 import type { ModelTool } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
 import { type Fault, readCalls } from '../../../src/assistant/engine/orchestrator/readCall.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import { isOrderedNow } from '../../../src/assistant/engine/orchestrator/sameOrder.ts';
 import { agreement } from '../../../src/assistant/engine/parser/answers.ts';
 import { CARD_STILL_WAITS, cardsOf, USE_THE_CARD } from '../../../src/assistant/engine/parser/conversation.ts';
 import { takesBack } from '../../../src/assistant/engine/parser/takesBack.ts';

@@ -25,11 +25,12 @@ import { exchangedIn } from './exchanged.ts';
 import { listenExactly, listenTo, recordsHeard, saysAll } from './heard.ts';
 import type { Fault } from './readCall.ts';
 import { ADDED, NAMES_RECORD } from './readFields.ts';
-import type { ActionPayload, ProposedAction } from './requestTypes.ts';
+import type { ProposedAction } from './requestTypes.ts';
 import { type Answer, balancesOf, calledIn, heldBy, itemOf, numbersOf, peopleOf, recordsOf, wordsOf } from './said.ts';
 import { amountsIn, amountsOfEach, followsFrom, goodsCounted, longNumbersIn, numbersIn } from './saidNumbers.ts';
 import { doubtOfDue, timesIn } from './saidTime.ts';
 import { accountsTold, BY_CARD, goesBack, goodsTold } from './saidWays.ts';
+import { bookedAs, decisive, isOrderedNow, isSameOrder, saysAgain } from './sameOrder.ts';
 import { isStillAhead } from './stillAhead.ts';
 
 /** Why a call that could be carried out may be wrong, in words for the model; null where nothing speaks against it. */
@@ -478,9 +479,6 @@ const DEBT = /долг[а-яё]{0,2}/i;
 /** «Отдали весь долг и ещё 3000 за сегодня» */
 const FOR_WORK = russian`\<(?:за|аванс|зарплат|преми[яюи])\>`;
 
-const bookedAs = ({ type, payload }: ProposedAction): string =>
-  type === 'UPDATE_ASSET_DRAFT' && 'quantity' in payload ? 'quantity' : trimText(payload.event_type);
-
 const NEW: Readonly<Record<string, string>> = {
   CREATE_ASSET_DRAFT: 'assets',
   CREATE_ASSET_SECTION_DRAFT: 'asset_sections',
@@ -496,43 +494,6 @@ const OWN_WORK = ['отмени', 'закры', 'удали'];
 
 const NAMES = ['name', 'title'];
 
-/** Whether the last message speaks of what an action does, as «спасибо» and «всё так» do not. */
-export function isOrderedNow(action: ProposedAction, { said, records }: Pick<Answer, 'said' | 'records'>): boolean {
-  const { payload } = action;
-  const names = [
-    ...recordsOf(action, records).map(({ name }) => name),
-    ...['asset_name', ...NAMES].map((field) => trimText(payload[field])),
-  ];
-  const isNamed = names.flatMap(listenTo(said.text)).length > 0;
-  const isCounted = numbersOf(payload).some((number) => followsFrom(number, numbersIn(said.text)));
-  // «Привезли», when the second one has come
-  const isTold = goodsTold(said.text).includes(bookedAs(action));
-  return isNamed || isCounted || isTold || saysAgain(said.text);
-}
-
-/** «Ещё столько же» */
-const AGAIN = russian`\<(?:еще|повтори|снова|опять|столько|то ?же|тоже|так[а-яё]{0,2} же|заново|again|repeat|more)`;
-
-export const saysAgain = (text: string): boolean => says(text, AGAIN);
-
 const passagesOf = ({ payload }: ProposedAction) => (payload.replace ?? []) as Passage[];
 
 const linesOf = ({ payload }: ProposedAction, { lines }: Answer['records']) => lines.get(payload.id) ?? [];
-
-/** Names beside ids, places, notes and the ids of rows that were written make no other order of one. */
-const BESIDE =
-  /^_|_(?:match|name|location)$|^(?:note|unit)$|^(?:event|task|comment|outgoing|incoming|payment|debt_event)_id$/;
-
-interface Order {
-  type: string;
-  payload?: ActionPayload;
-}
-
-export const decisive = ({ payload = {} }: Order) =>
-  Object.fromEntries(Object.entries(payload).filter(([key]) => !BESIDE.test(key)));
-
-/** «Белов заплатил 1000, Громов тоже» are two. */
-const placesOf = ({ payload = {} }: Order) => [payload.source_location, payload.target_location].map(trimText);
-
-const isSameOrder = (one: Order, other: Order): boolean =>
-  one.type === other.type && isSameValue(decisive(one), decisive(other)) && isSameValue(placesOf(one), placesOf(other));

@@ -4,6 +4,7 @@ import type { ResourceLine } from '../../../core/tasks/materials/resourceLine.ts
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { allMatches, russian, says } from '../../../core/text/russianPattern.ts';
 import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import { entriesOf } from '../actions/namedRecords.ts';
 import type { UserClock } from '../dates/localTime.ts';
 import { isOrder } from '../parser/severalOrders.ts';
 import { wantsAnswer } from '../requests/questions.ts';
@@ -94,11 +95,6 @@ export interface Answer {
 /** The fields that say what an order is about. */
 const SUBJECT = /^(?:ids?|entity_id|(?:[a-z]+_)?asset_id)$/;
 
-const entriesOf = (payload: ActionPayload): ActionPayload[] => [
-  payload,
-  ...(Array.isArray(payload.items) ? payload.items : []),
-];
-
 /** The records that an action changes, or books on, and the shelf that it takes goods to. */
 export function recordsOf(action: ProposedAction, { named }: JudgedRecords): NamedRecord[] {
   const ids = idsOf(action);
@@ -108,8 +104,8 @@ export function recordsOf(action: ProposedAction, { named }: JudgedRecords): Nam
   return named.filter((one) => ids.includes(one.id) || isShelf(one));
 }
 
-const idsOf = ({ payload }: ProposedAction): unknown[] =>
-  entriesOf(payload).flatMap((fields) =>
+const idsOf = (action: ProposedAction): unknown[] =>
+  entriesOf(action).flatMap((fields) =>
     Object.entries(fields).flatMap(([field, value]) => (SUBJECT.test(field) ? [value].flat() : [])),
   );
 
@@ -132,7 +128,7 @@ const AMOUNTS = ['quantity_change', 'quantity', 'min_quantity', 'estimated_hours
 
 /** The amounts that an action books; an empty card names none. */
 export const numbersOf = (payload: ActionPayload): number[] =>
-  entriesOf(payload).flatMap((fields) => AMOUNTS.flatMap((field) => Number(fields[field]) || []));
+  entriesOf({ payload }).flatMap((fields) => AMOUNTS.flatMap((field) => Number(fields[field]) || []));
 
 const WRITTEN = [
   ...['title', 'name', 'description', 'content', 'note', 'checklist', 'replace'],

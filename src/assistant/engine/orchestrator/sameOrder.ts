@@ -1,0 +1,49 @@
+import { isSameValue } from '../../../core/records/sameValue.ts';
+import { trimText } from '../../../core/text/normalizeText.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
+import { listenTo } from './heard.ts';
+import type { ActionPayload, ProposedAction } from './requestTypes.ts';
+import { type Answer, numbersOf, recordsOf } from './said.ts';
+import { followsFrom, numbersIn } from './saidNumbers.ts';
+import { goodsTold } from './saidWays.ts';
+
+/** Names beside ids, places, notes and the ids of rows that were written make no other order of one. */
+const BESIDE =
+  /^_|_(?:match|name|location)$|^(?:note|unit)$|^(?:event|task|comment|outgoing|incoming|payment|debt_event)_id$/;
+
+interface Order {
+  type: string;
+  payload?: ActionPayload;
+}
+
+export const decisive = ({ payload = {} }: Order) =>
+  Object.fromEntries(Object.entries(payload).filter(([key]) => !BESIDE.test(key)));
+
+/** «Белов заплатил 1000, Громов тоже» are two. */
+const placesOf = ({ payload = {} }: Order) => [payload.source_location, payload.target_location].map(trimText);
+
+export const isSameOrder = (one: Order, other: Order): boolean =>
+  one.type === other.type && isSameValue(decisive(one), decisive(other)) && isSameValue(placesOf(one), placesOf(other));
+
+/** Whether the last message speaks of what an action does, as «спасибо» and «всё так» do not. */
+export function isOrderedNow(action: ProposedAction, { said, records }: Pick<Answer, 'said' | 'records'>): boolean {
+  const { payload } = action;
+  const names = [
+    ...recordsOf(action, records).map(({ name }) => name),
+    ...['asset_name', 'name', 'title'].map((field) => trimText(payload[field])),
+  ];
+  const isNamed = names.flatMap(listenTo(said.text)).length > 0;
+  const isCounted = numbersOf(payload).some((number) => followsFrom(number, numbersIn(said.text)));
+  // «Привезли», when the second one has come
+  const isTold = goodsTold(said.text).includes(bookedAs(action));
+  return isNamed || isCounted || isTold || saysAgain(said.text);
+}
+
+/** «Ещё столько же» */
+const AGAIN = russian`\<(?:еще|повтори|снова|опять|столько|то ?же|тоже|так[а-яё]{0,2} же|заново|again|repeat|more)`;
+
+export const saysAgain = (text: string): boolean => says(text, AGAIN);
+
+/** What an action does to goods: a kind of movement, or a new balance. */
+export const bookedAs = ({ type, payload }: ProposedAction): string =>
+  type === 'UPDATE_ASSET_DRAFT' && 'quantity' in payload ? 'quantity' : trimText(payload.event_type);
