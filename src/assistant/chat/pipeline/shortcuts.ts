@@ -47,7 +47,9 @@ const withoutFiles =
 const unlessMeantOtherwise =
   (shortcut: Shortcut): Shortcut =>
   (turn) => {
-    const isReply = asksUser(lastTexts(turn.earlier, 'assistant', 1)[0]) && !isOwnRequest(turn.text);
+    const question = turn.earlier.findLast(({ role }) => role === 'assistant');
+    // Another shelf or period would have been taken by `otherShelf`.
+    const isReply = !question?.word_not_found && asksUser(question?.content) && !isOwnRequest(turn.text);
     return isReply || isErrand(turn.text) ? null : shortcut(turn);
   };
 

@@ -72,6 +72,12 @@ test('An answer in Russian has its dates and sums in Russian, whatever the inter
   expect(chat.transcript()).not.toMatch(/[A-Z][a-z]+ \d|₽\d/);
 });
 
+test('Behind «Уточните период» the whole request may be said anew', async () => {
+  const chat = await scene.openChat();
+  for (const text of ['отчёт за каникулы', 'отчёт за сегодня']) await chat.send(text);
+  expect(chat.session.thread.messages.at(-1)?.content).toMatch(/^📊 Оперативный отчёт за/);
+});
+
 test('What is said behind «Что открыть?» is a shelf only if it names one', async () => {
   const chat = await scene.openChat();
   for (const text of ['сколько абракадабры', 'покажи последние операции', 'спасибо', 'сколько абракадабры'])
