@@ -1,4 +1,5 @@
 import { roundQuantity } from '../text/formatQuantity.ts';
+import { correctedMovements } from '../warehouse/correctedMovements.ts';
 import { withChosenKind, withKinds } from '../warehouse/kindsOfOldCopies.ts';
 import { stockChange } from '../warehouse/stockVocabulary.ts';
 import type { Asset, AssetSection, InventoryEvent, WarehouseSnapshot } from '../warehouse/warehouseTypes.ts';
@@ -35,6 +36,13 @@ function applyMutations(document: WarehouseSnapshot, entries: readonly OfflineMu
       (document[list] as WarehouseRow[]).unshift(added);
       known[list].set(added.id, added);
       if (list === 'events') moveStock(known.assets as Map<string, Asset>, added as InventoryEvent);
+    } else if (op === 'update' && row && list === 'events') {
+      const events = known.events as Map<string, InventoryEvent>;
+      for (const { before, after } of correctedMovements(row as InventoryEvent, changes, events.values())) {
+        moveStock(known.assets as Map<string, Asset>, before, -1);
+        moveStock(known.assets as Map<string, Asset>, after);
+        Object.assign(events.get(before.id)!, after);
+      }
     } else if (op !== 'delete' && row) {
       // Its answer may have been lost after it had arrived.
       const isCounted = isSameInstant((row as Asset).updated_at, stampAfter);
@@ -44,9 +52,9 @@ function applyMutations(document: WarehouseSnapshot, entries: readonly OfflineMu
   }
 }
 
-function moveStock(assets: Map<string, Asset>, { asset_id, event_type, quantity_change }: InventoryEvent): void {
-  const asset = asset_id ? assets.get(asset_id) : undefined;
-  if (asset) addQuantity(asset, stockChange(event_type, quantity_change));
+function moveStock(assets: Map<string, Asset>, movement: InventoryEvent, sign: 1 | -1 = 1): void {
+  const asset = assets.get(movement.asset_id ?? '');
+  if (asset) addQuantity(asset, sign * stockChange(movement.event_type, movement.quantity_change));
 }
 
 function addQuantity(asset: Asset, amount: number): void {

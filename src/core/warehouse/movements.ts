@@ -11,6 +11,7 @@ import { insertRow, isStoredAlready } from '../records/insertRow.ts';
 import { roundQuantity } from '../text/formatQuantity.ts';
 import { trimText } from '../text/normalizeText.ts';
 import { currentTime } from '../time/currentTime.ts';
+import { type Correction, correctedMovements } from './correctedMovements.ts';
 import { fillRouteFromSection, type RoutedEvent } from './eventRoute.ts';
 import { readWarehouse } from './readWarehouse.ts';
 import { stockChange } from './stockVocabulary.ts';
@@ -62,21 +63,35 @@ export async function changeMovement(
   const fields = pickEventUpdateFields(patch);
   if (Object.keys(fields).length === 0) throw new Error('Нет полей для изменения операции.');
 
-  const before = (await loadCachedList(workspaceId, 'events')).find(({ id }) => id === eventId);
+  const events = await loadCachedList(workspaceId, 'events');
+  const before = events.find(({ id }) => id === eventId);
   const sent = await sendOrQueue({ workspaceId, table: TABLE, op: 'update', rowId: eventId, payload: fields }, () =>
     changedRows(
       supabase.from(TABLE).update(fields).eq('id', eventId).eq('workspace_id', workspaceId).select(MOVED),
       'Операция не обновилась — проверьте id.',
     ),
   );
-  const moved = sent ? await readAssets(workspaceId, [before?.asset_id, sent[0].asset_id]) : [];
+  if (!sent) {
+    if (before) await correctCached(workspaceId, correctedMovements(before, fields, events));
+    return { offline: true };
+  }
+  const moved = await readAssets(workspaceId, [before?.asset_id, sent[0].asset_id]);
   await patchWarehouseCache(workspaceId, async (cache) => {
     await cache.change('events', (event) => ({ ...event, ...fields }), eventId);
     await cache.put('assets', moved);
   });
-  if (sent?.[0].other_half_id) await readOtherHalf(workspaceId);
-  return { offline: !sent };
+  if (sent[0].other_half_id) await readOtherHalf(workspaceId);
+  return { offline: false };
 }
+
+const correctCached = (workspaceId: string, corrections: readonly Correction[]): Promise<void> =>
+  patchWarehouseCache(workspaceId, async (cache) => {
+    for (const { before, after } of corrections) {
+      await cache.put('events', [after]);
+      await moveCachedStock(cache, before, { isUndone: true });
+      await moveCachedStock(cache, after, {});
+    }
+  });
 
 const MOVED = 'id,asset_id,other_half_id';
 

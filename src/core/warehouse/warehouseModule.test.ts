@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { otherHalfId } from '../records/ids.ts';
 import { offlineScene } from '../testing/offlineDevice.ts';
 
 const scene = offlineScene();
@@ -46,6 +47,35 @@ test('Without a network the stock follows each movement at once, and the server 
   expect((await cached()).assets).toMatchObject([{ quantity: 8 }]);
   await scene.tab.warehouse.offlineDeleteAsset(scene.workspaceId, id);
   expect(await cached()).toMatchObject({ assets: [], events: [{ asset_id: null }, { asset_id: null }] });
+});
+
+test('What is corrected without a network counts at once, on both shelves, and the server comes to the same', async () => {
+  const { offlineCreateAsset, offlineCreateInventoryEvent, offlineUpdateInventoryEvent } = scene.tab.warehouse;
+  const item = async (name: string) => (await offlineCreateAsset(scene.workspaceId, { name, quantity: 10 })).id;
+  const [shelf, kitchen] = [await item('Мука'), await item('Мука на кухне')];
+  const move = (asset_id: string, event_type: string, more = {}) =>
+    offlineCreateInventoryEvent(scene.workspaceId, {
+      ...{ asset_id, event_type, quantity_change: 3, source_location: 'Склад', target_location: 'Кухня' },
+      ...more,
+    });
+  const balances = async () =>
+    Object.fromEntries((await cached()).assets.map(({ name, quantity }) => [name, quantity]));
+  const { id: issued } = await move(shelf, 'issued');
+  scene.device.isOnline = false;
+  const { id: carried } = await move(shelf, 'issued');
+  await move(kitchen, 'received', { id: otherHalfId(carried), _second_half_of: carried });
+  for (const id of [issued, carried]) {
+    await offlineUpdateInventoryEvent(scene.workspaceId, id, { quantity_change: 5 });
+  }
+  const expected = { Мука: 0, 'Мука на кухне': 15 };
+  expect(await balances()).toEqual(expected);
+
+  scene.device.isOnline = true;
+  const { readWarehouse } = await import('./readWarehouse.ts');
+  await readWarehouse(scene.workspaceId);
+  expect(await balances()).toEqual(expected);
+  await scene.tab.flush(scene.workspaceId);
+  expect(Object.fromEntries(await quantities())).toEqual(expected);
 });
 
 test('Both sides of a transfer between accounts are written, or the user is told to look before repeating', async () => {
