@@ -36,8 +36,12 @@ export function readAmount(text: string | null | undefined): number | null {
   return roundQuantity(Number(written.number) * factor + Number(written.rest ?? 0));
 }
 
-/** An amount of money: it has no thousandths, so "10.000" means ten thousand. */
-export function readMoney(text: string | null | undefined): number | null {
-  const digits = (text ?? '').replace(/\s/g, '');
-  return readAmount(/^\d{1,3}(?:[.,]\d{3})+$/.test(digits) ? digits.replace(/[.,]/g, '') : digits);
+const MONEY_GROUPS = /^-?[1-9]\d{0,2}(?:[.,]\d{3})+$/;
+
+/** Money has no thousandths, so "10.000" and "10,000" mean ten thousand: "10000". */
+export function ungroupMoney(text: string): string {
+  const digits = text.replace(/\s/g, '');
+  return MONEY_GROUPS.test(digits) ? digits.replace(/[.,]/g, '') : digits;
 }
+
+export const readMoney = (text: string | null | undefined): number | null => readAmount(ungroupMoney(text ?? ''));

@@ -1,5 +1,6 @@
 import { formatNumber } from '../i18n/formats.ts';
 import { getLanguage } from '../i18n/language.ts';
+import { ungroupMoney } from './amount.ts';
 import { roundQuantity } from './formatQuantity.ts';
 
 /** "1,200.50". "0,125" is an eighth that was typed with a comma. */
@@ -19,6 +20,9 @@ export function parseQuantityText(text: string, fallback = 0): number {
   const number = hasGroups ? typed.replaceAll(',', '') : typed.replace(',', '.');
   return /^-?(\d{1,15}(\.\d*)?|\.\d+)$/.test(number) ? roundQuantity(number) : Number.NaN;
 }
+
+/** The same for a sum of money. */
+export const parseMoneyText = (text: string, fallback = 0): number => parseQuantityText(ungroupMoney(text), fallback);
 
 /** A stored number as a field shows it for editing, with the comma or point of the user's language. */
 export const quantityText = (value: number): string =>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { translateLabels, tx } from '../../../core/i18n/translate.ts';
 import { shownAmount } from '../../../core/money/bookCurrency.ts';
-import { parseQuantityText, quantityText } from '../../../core/text/quantityText.ts';
+import { parseMoneyText, quantityText } from '../../../core/text/quantityText.ts';
 import { toSelectOptions } from '../../../core/text/selectOptions.ts';
 import { removeAsset } from '../../../core/warehouse/assets.ts';
 import { ASSET_TYPE_LABELS } from '../../../core/warehouse/stockVocabulary.ts';
@@ -38,10 +38,10 @@ export function MoneyAccountDialog(props: MoneyDialogProps & { account: Asset })
   const close = () => !isBusy && onClose();
 
   const save = async () => {
-    const [name, amount] = [form.name.trim(), parseQuantityText(form.amount, Number.NaN)];
+    const [name, amount] = [form.name.trim(), parseMoneyText(form.amount, Number.NaN)];
     if (!name) return toast.error(tx('Название не может быть пустым'));
     if (Number.isNaN(amount)) return toast.error(tx('Укажите корректную сумму'));
-    const balance = amount !== parseQuantityText(start.amount) && { quantity: toRoubles(amount, currency) };
+    const balance = amount !== parseMoneyText(start.amount) && { quantity: toRoubles(amount, currency) };
     await updateMoneyItem(account, { name, kind, category: form.category, ...balance });
     toast.success(tx('Счёт обновлён'));
     hapticSuccess();

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
-import { parseQuantityText } from '../../../core/text/quantityText.ts';
+import { parseMoneyText } from '../../../core/text/quantityText.ts';
 import { Field } from '../../../ui/controls/Field.tsx';
 import { Select } from '../../../ui/controls/Select.tsx';
 import { TextInput } from '../../../ui/controls/TextInput.tsx';
@@ -28,7 +28,7 @@ export function NewDebtDialog({ book: { currency, debts }, ...sheet }: MoneyDial
 
   const accrue = () =>
     run(tx('Не удалось создать начисление'), async () => {
-      const [name, amount] = [recipient.trim(), parseQuantityText(amountText)];
+      const [name, amount] = [recipient.trim(), parseMoneyText(amountText)];
       if (!name) return toast.error(tx('Укажите получателя'));
       if (!(amount > 0)) return toast.error(tx('Укажите сумму'));
       const task = tasks.find(({ id }) => id === taskId);

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { translateLabels, tx } from '../../../core/i18n/translate.ts';
-import { parseQuantityText } from '../../../core/text/quantityText.ts';
+import { parseMoneyText } from '../../../core/text/quantityText.ts';
 import { Field } from '../../../ui/controls/Field.tsx';
 import { Select } from '../../../ui/controls/Select.tsx';
 import { TextInput } from '../../../ui/controls/TextInput.tsx';
@@ -30,7 +30,7 @@ export function NewMoneyAccountDialog({ book: { currency }, onCreated, ...sheet 
 
   const create = () =>
     run(tx('Не удалось создать счёт'), async () => {
-      const amount = parseQuantityText(balance);
+      const amount = parseMoneyText(balance);
       if (Number.isNaN(amount)) return toast.error(tx('Укажите корректную сумму'));
       const quantity = toRoubles(amount, currency);
       const id = await createMoneyItem(sheet.workspaceId, {

@@ -22,7 +22,7 @@ function outcome(fields: Partial<OperationForm>, currency: OperationBooks['curre
 
 test.each<[Partial<OperationForm>, string | string[]]>([
   [{ amount: '1 500,50', counterparty: ' ' }, ['till consumed 1500.5']],
-  [{ amount: '1,500', type: 'income', counterparty: 'ООО [Лес]' }, ['till received 1.5 [Контрагент: ООО [Лес]']],
+  [{ amount: '1,500', type: 'income', counterparty: 'ООО [Лес]' }, ['till received 1500 [Контрагент: ООО [Лес]']],
   [{ amount: '1.500,50' }, 'Укажите корректную сумму'],
   [{ amount: '0' }, 'Укажите корректную сумму'],
   [{ amount: '9149,71' }, 'На счёте «Касса» только 9 149,70 ₽'],

@@ -11,7 +11,7 @@ import {
   transferMovements,
 } from '../../../core/money/moneyOperations.ts';
 import { roundQuantity } from '../../../core/text/formatQuantity.ts';
-import { parseQuantityText } from '../../../core/text/quantityText.ts';
+import { parseMoneyText } from '../../../core/text/quantityText.ts';
 import type { NewMovement } from '../../../core/warehouse/movements.ts';
 import { formatRoubles, toRoubles } from './amounts.ts';
 import { debtPaymentArticle, type MoneyOperationType } from './moneyVocabulary.ts';
@@ -72,7 +72,7 @@ export function newOperationForm(
 /** The movements that a form stands for, or what to tell the user in their place. */
 export function planOperation(form: OperationForm, books: OperationBooks): PlannedOperation | { fault: string } {
   const { currency } = books;
-  const amount = parseQuantityText(form.amount);
+  const amount = parseMoneyText(form.amount);
   if (!(amount > 0)) return { fault: tx('Укажите корректную сумму') };
   const account = books.accounts.find(({ id }) => id === form.accountId);
   if (!account) return { fault: tx('Выберите счёт или кассу') };
@@ -106,6 +106,6 @@ function movementsOf(
   if (!debt) return { fault: tx('Долг уже погашен. Обновите данные перед оплатой.') };
   const [payment, reduction] = debtPaymentMovements(cash, debt);
   // In another currency the sum that is shown may be some kopecks less than the debt.
-  const isPaidInFull = parseQuantityText(form.amount) >= shownAmount(debt.quantity, currency);
+  const isPaidInFull = parseMoneyText(form.amount) >= shownAmount(debt.quantity, currency);
   return [payment, isPaidInFull ? { ...reduction, quantity_change: debt.quantity } : reduction];
 }

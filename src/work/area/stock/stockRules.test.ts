@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { setLanguage } from '../../../core/i18n/language.ts';
-import { parseQuantityText } from '../../../core/text/quantityText.ts';
+import { parseMoneyText, parseQuantityText } from '../../../core/text/quantityText.ts';
 import { findShortage } from '../../../core/warehouse/findShortage.ts';
 import { isStockItem } from '../../../core/warehouse/stockItems.ts';
 import type { Asset, AssetSection, InventoryEvent, ItemKind } from '../../../core/warehouse/warehouseTypes.ts';
@@ -36,6 +36,14 @@ test.each([
   ['0,0000001', 0],
   ['2.500.000', Number.NaN],
 ])('a number field that holds "%s" means %d', (text, number) => expect(parseQuantityText(text)).toBe(number));
+
+test.each([
+  ['1,200', 1200],
+  ['25.000', 25_000],
+  ['-1 200,50', -1200.5],
+  ['0,125', 0.125],
+  ['1.200,50', Number.NaN],
+])('a field for money that holds "%s" means %d', (text, number) => expect(parseMoneyText(text)).toBe(number));
 
 test.each([
   ['1,200', 1200],
