@@ -114,7 +114,7 @@ const linesOf = (order: string): string[] =>
     .filter(Boolean);
 
 /** «какао, корица и ваниль» are three cards, «3 фартука и 5 вёдер» two. */
-function listedCards(order: string, saysSeveral: boolean): string[] {
+export function listedCards(order: string, saysSeveral: boolean): string[] {
   if (/^[«"“]/.test(order)) return [order];
   const list = order.replace(/;\s*|, и /g, ', ').replace(/ и (?=[^,]{2,60}$)/, ', ');
   const counted = list.split(', ');
