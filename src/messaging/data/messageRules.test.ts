@@ -36,6 +36,8 @@ test.each([
   ['Мой код e29b-541c', 'E29B541C'],
   ['мой ID «e29b–541c».', 'E29B541C'],
   ['Код: E29B 541C', 'E29B541C'],
+  ['Код пространства: e29b541c', 'E29B541C'],
+  ['Team code E29B541C', 'E29B541C'],
   ['Code review', null],
   ['Anna Lee', null],
   ['АВ12СЕ', null],
