@@ -15,6 +15,7 @@ import {
   type IntentResult,
   PASS,
   type ParserStep,
+  refuse,
   STOP,
   type UserRequest,
 } from '../intentTypes.ts';
@@ -79,6 +80,18 @@ export const describeCard: ParserStep = ({ text }, context) => {
 
 const RENAME = russian`(?:переименуй|назови(?!.{1,80} на складе)) (?:(?:(?<section>раздел)|позицию|позиция|товар|актив|(?<account>счет|кассу|кассы|кассе|касса|долг)) )?${longName('old', 2, 50)} (?:в|на) ${longName('name', 2, 50)}`;
 
+/** Later orders could not tell two of one name apart. */
+function refuseNameOf(others: readonly { name: string }[], name: string): void {
+  const taken = others.find((other) => nameStems(other.name) === nameStems(name));
+  if (taken) refuse(`«${taken.name}» уже есть. Выберите другое название.`);
+}
+
+const isBeside = (card: Asset, other: Asset): boolean =>
+  other !== card &&
+  other.status !== 'written_off' &&
+  moneyKindOf(other).asset_kind === moneyKindOf(card).asset_kind &&
+  (isMoneyAccount(card) || other.section_id === card.section_id);
+
 /** «переименуй дрель в перфоратор», «переименуй раздел Бар в Кафе» */
 export const rename: ParserStep = ({ text, order }, context) => {
   const match = order.match(RENAME);
@@ -87,6 +100,10 @@ export const rename: ParserStep = ({ text, order }, context) => {
   const section = findSection(context.sections, old);
   if (match.groups?.section) {
     if (!section) return ask(`Не вижу раздел «${old}».`);
+    refuseNameOf(
+      context.sections.filter((other) => other !== section),
+      name,
+    );
     return act(`Переименовываю раздел «${section.name}» → «${name}».`, text, context, [
       'UPDATE_ASSET_SECTION_DRAFT',
       { id: section.id, name_match: section.name, name },
@@ -98,6 +115,10 @@ export const rename: ParserStep = ({ text, order }, context) => {
   if (section && !match.groups?.account && nameStems(card.name) !== nameStems(section.name)) {
     return ask(`Если это раздел, скажите: «переименуй раздел ${section.name} в ${name}».`);
   }
+  refuseNameOf(
+    context.assets.filter((other) => isBeside(card, other)),
+    name,
+  );
   return change(card, `Переименовываю «${card.name}» → «${name}».`, { name, ...moneyKindOf(card) }, text, context);
 };
 
