@@ -342,7 +342,8 @@ begin
   return (
     with lines as materialized (
       select place, line.*, coalesce(
-        (select id from public.assets where id = line.item_id and workspace_id = p_task.workspace_id),
+        -- By its id alone: in a newly imported stock the planner would read the whole space for each line.
+        (select case when workspace_id = p_task.workspace_id then id end from public.assets where id = line.item_id),
         (select asset_id from public.settled_materials where task_id = p_task.id and asset_id = line.item_id limit 1)
       ) as known_id
       from jsonb_array_elements(kept) with ordinality as entries (entry, place), lateral (
