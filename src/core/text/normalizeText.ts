@@ -29,6 +29,9 @@ export function capitalize(text: string): string {
   return text.charAt(0).toUpperCase() + text.slice(1);
 }
 
+/** The text as it stands behind other words; «НДС» keeps its capitals. */
+export const insideSentence = (text: string): string => text.replace(/^.(?=[а-яё])/, (first) => first.toLowerCase());
+
 function textOf(value: unknown): string {
   return value === null || value === undefined ? '' : String(value);
 }

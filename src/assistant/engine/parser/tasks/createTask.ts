@@ -1,4 +1,5 @@
 import { itemStems, nameStems } from '../../../../core/text/matchNames.ts';
+import { capitalize, insideSentence } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { isTaskCreationRequest, splitTaskRequest } from '../../../../reports/requests/taskRequest.ts';
 import { DEADLINE_PHRASE } from '../../dates/russianDate.ts';
@@ -20,6 +21,7 @@ import { taskDraft } from './taskDraft.ts';
 import { namedTask, parseTaskEditByTitle } from './taskEdits.ts';
 import { taskMaterials } from './taskMaterials.ts';
 import { cleanTaskTitle } from './taskText.ts';
+import { withoutDeadline } from './withoutDeadline.ts';
 
 /** «купить гвозди поставь задачу, и 2 бокала ушло»: the task was told before. */
 const GOES_ON = russian`^ ?,? ?(?:и|а) `;
@@ -37,6 +39,16 @@ function quotedTitle(order: string, assignee: string | null): string | undefined
 const TASK_WORD = russian`^задач[ау] `;
 const PREPARES_COUNTED = russian`^(?:(?:мне|нам|надо|нужно|для [а-яё]{3,20}|${DEADLINE_PHRASE}) ){0,3}подготов(?:ить|ь)\>.{0,400}\d`;
 
+/** «Задача по складу: пересчитать болты», «создай для кухни задачу вымыть пол»: what it is about stays in the title. */
+const ABOUT = russian`\<(?:всем|(?:по|на|для|про|об?) [а-яё]{3,20}(?: [а-яё]{3,20}){0,2}?)(?= задач|:)`;
+
+function withSubject(title: string, head: string, assignee: string | null): string {
+  const about = withoutDeadline(head).match(ABOUT)?.[0].trim();
+  return about && title && !(assignee && about.includes(assignee))
+    ? capitalize(`${about}: ${insideSentence(title)}`)
+    : title;
+}
+
 /** «создай задачу: купить цемент на завтра», «Семёну завтра задачу помыть пол», «подготовить 5 ламп на выдачу» */
 export const createOrderedTask: ParserStep = ({ text, addressed, order }, context) => {
   const request = splitTaskRequest(addressed);
@@ -46,7 +58,9 @@ export const createOrderedTask: ParserStep = ({ text, addressed, order }, contex
   if (!isAsked && !says(task, PREPARES_COUNTED)) return PASS;
   if (isOrder(before) || isTaskCreationRequest(task) || says(task, GOES_ON)) return askOneByOne(text, context);
   const { assignee, task: rest } = given ?? { assignee: extractAssigneeName(addressed, context.people), task };
-  const title = quotedTitle(rest, assignee)?.trim() || cleanTaskTitle(rest, assignee);
+  const head = addressed.slice(before.length, addressed.length - task.length);
+  const title =
+    quotedTitle(rest, assignee)?.trim() || withSubject(cleanTaskTitle(rest, assignee), request ? head : '', assignee);
   const story = tellsTask(before) ? before.replace(/,$/, '') : '';
   const draft = title ? { title, story } : { title: cleanTaskTitle(story) };
   const lines = taskMaterials(text, draft.title, context);

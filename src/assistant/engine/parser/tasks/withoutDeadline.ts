@@ -24,7 +24,7 @@ export const namesSeveralTimes = (order: string): boolean =>
   says(withSpokenHours(eachWithMonth(datesInDigits(order.slice(0, TEXT_READ)))), SEVERAL);
 
 const ENGLISH = String.raw`(?:by|before|after|until|in) (?:[a-z]{1,10} ){0,3}(?:days|week|month|year|spring|summer|autumn|fall|winter|holidays?|(?:jan|febr)uary|march|april|june|july|august|(?:septem|octo|novem|decem)ber)|(?:on|at) (?:\d{1,2}(?::\d\d)?(?:[ap]m)?|[a-z]{3,6}day) (?:and|or) (?:(?:on|at) )?[a-z\d:]{1,10}`;
-const UNCLEAR = russian`\<(?<when>(?:до|ко?|во?|через|после|перед|в течение|на(?= (?:дн|праздник|каникул))) (?:[а-яё]{3,12} ){0,2}${TIME}[а-яё]{0,4}|${ENGLISH})\>`;
+const UNCLEAR = russian`\<(?<when>(?:до|ко?|во?|через|после|перед|в течение|на(?= (?:дн|праздник|каникул))) (?:[а-яё]{3,12} ){0,2}${TIME}[а-яё]{0,4}|через день|${ENGLISH})\>`;
 
 /** «к лету», «после праздников»: what tells a time, but no day. */
 export const unclearTime = (title: string): string | undefined => title.match(UNCLEAR)?.groups?.when;
