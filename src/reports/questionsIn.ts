@@ -13,6 +13,8 @@ export const askedOf = (question: string, moved: string): string =>
   says(question, MOVED_OR_LEFT) ? question.replace(MOVED_OR_LEFT, ` ${moved.trim()}`) : `${moved.trim()} ${question}`;
 
 const NEXT_QUESTION = /(?:,| и|, и|,? а) (?=(?:сколько|что)\s)/i;
+/** «Сколько сахара и сколько денег в кассе» */
+const OF_MONEY = russian`\<(?:ден[её]?г|касс|сч[её]т)`;
 const NAMES_MONEY = russian`^(?:ден|счет)`;
 
 /** «Сколько ушло за неделю» leaves open of what. */
@@ -28,7 +30,9 @@ export function questionsIn(message: string): string[] {
   const parts = message.split(NEXT_QUESTION);
   const moving = parts.filter((part) => movementsAsked(part).length > 0);
   const balance = parts.find((part) => !moving.includes(part));
-  const isTwo = balance ? moving.length === 1 && says(balance, ASKS_BALANCE) : parts.every(hasPeriod);
+  const isTwo = balance
+    ? (moving.length === 1 && says(balance, ASKS_BALANCE)) || parts.filter((part) => says(part, OF_MONEY)).length === 1
+    : parts.every(hasPeriod);
   if (parts.length !== 2 || !isTwo) return [message];
   return parts.map((part, at) => {
     const other = parts[1 - at];

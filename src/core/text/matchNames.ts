@@ -68,10 +68,11 @@ export function wordStem(written: string): string {
   if (REFLEXIVE.test(word)) return wordStem(word.slice(0, -2));
   const ending = NOUN_ENDINGS.find((candidate) => word.length - candidate.length >= 3 && word.endsWith(candidate));
   const stem = ending ? word.slice(0, -ending.length).replace(/(.{3})ь$/, '$1') : word;
-  return stem
+  const steady = stem
     .replace(AFTER_VOWEL, '$1й$2')
     .replace(FLEETING, '$1$2')
     .replace(/[ьй](?=ц$)|ь(?=к$)/, '');
+  return SPOKEN_STEMS.get(steady) ?? steady;
 }
 
 const LATIN = 'aeopcxykmhbt';
@@ -89,6 +90,12 @@ const REFLEXIVE = /щ[а-я]{2,3}ся$/;
 /** The vowel that comes and goes: «перчаток», «огурец», «противень», «стёкол»; in «гаек» and «чаек» it was a "й". */
 const AFTER_VOWEL = /^(.+[аоуыие])[ео]([кц])$/;
 const FLEETING = /^(.+[бвгджзйклмнпрстфхцчшщь])[ео]([клмнрц])$/;
+
+/** What cards call «Картофель» and «Морковь», people call «картошка» and «морковка». */
+const SPOKEN_STEMS = new Map([
+  ['картошк', 'картофл'],
+  ['морковк', 'морков'],
+]);
 
 const SHORT_WORDS = new Map([
   ...['чая', 'чаю', 'чае', 'чаи', 'чаев', 'чаем', 'чаек', 'чайку', 'чайком'].map((word): [string, string] => [
