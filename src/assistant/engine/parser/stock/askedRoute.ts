@@ -18,7 +18,7 @@ import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { amountIn, anyWords } from '../answers.ts';
 import { type AnswerReader, answerOrAsk, type IntentContext } from '../intentTypes.ts';
 import { isMember } from '../tasks/personName.ts';
-import { asSaid, isPlace, isReason, isSource, placeName } from './places.ts';
+import { asSaid, countsGoods, isPlace, isReason, isSource, placeName } from './places.ts';
 import { isRecipient, splitRecipient } from './recipient.ts';
 import { clausesOf, type Phrase, phrasesOf, wordsOf } from './spokenWords.ts';
 
@@ -53,9 +53,10 @@ const readMissing =
     const note = places.length === 1 ? reasons.join(', ') : '';
     const { source = '', target = '' } = readRoute(note ? places[0] : words, missing, context);
     const isKnown = (place: string) => !place || isKnownPlace(place, context);
-    if (isExact && !(isKnown(source) && isKnown(target))) return {};
-    const from = source || withoutRecipient(event.source_location ?? '', target);
     const isArrival = event.event_type === 'received';
+    const shelfSaid = isArrival ? target : source;
+    if (!(isKnown(source) && isKnown(target)) && (isExact || says(shelfSaid, SUM))) return {};
+    const from = source || withoutRecipient(event.source_location ?? '', target);
     const shelf = assetSectionName(
       context.assets.find(({ id }) => id === event.asset_id),
       context.sections,
@@ -66,6 +67,9 @@ const readMissing =
       ...(target && { target_location: placeMeant(target, isArrival ? shelf : '', context) }),
     };
   };
+
+/** «чаевые 300» is money, while «Ленина 105» may be where goods go. */
+const SUM = russian`\<\d ?\d{2}`;
 
 const STOCK = 'Склад';
 const isStock = (said: string): boolean => nameStems(said) === nameStems(STOCK);
@@ -138,11 +142,11 @@ function readRoute(said: string, missing: RouteGap['missing'], context: IntentCo
 
 const COUNT = russian`(?:^| )${AMOUNT}(?= |$)`;
 
-/** «фонари», «2 замка»: other goods, and no place. */
+/** «фонари», «2 замка», «минус 2 замка»: other goods, and no place. */
 function namesGoods(said: string, assets: readonly Asset[]): boolean {
   const stems = nameStems(numeralsToDigits(said).replace(COUNT, ' '));
   const isCalled = ({ name }: Asset) => `${nameStems(ownName(name))} `.startsWith(`${stems} `);
-  return stems !== '' && assets.some((item) => isStockItem(item) && isCalled(item));
+  return countsGoods(said, assets) || (stems !== '' && assets.some((item) => isStockItem(item) && isCalled(item)));
 }
 
 /** A place without its preposition: «цех», «Лесная 5», «Петру». Whoever only talks says more, or other words. */
