@@ -7,7 +7,19 @@ import { accountFor, FOR_PRICE, moneyOrders } from './money.ts';
 import { questionsAbout } from './questions.ts';
 import type { Told } from './told.ts';
 
-const BORROWED = russian`^(?:запиши(?:те)? на|внеси|добав|прибав|увелич)|\<(?:прос[ия]т|взял|занял|одолжил|долж[а-яё]{1,3}\>|в долг|выстав|дал[аи]?\>)`;
+const BORROWED = russian`^(?:запиши(?:те)? на|внеси|добав)|\<(?:прибав|увелич|выр[оа]с|прос[ия]т|взял|занял|одолжил|долж[а-яё]{1,3}\>|в долг|выстав|дал[аи]?\>)`;
+
+const TAKEN = russian`\<(?:взял|занял|одолжил)[аи]? (?:в долг |\d[\d ]{0,9} ){0,2}у |^взял[аи]? в долг \d`;
+const GIVEN = russian`\<дал[аи]?\>`;
+const FROM_US = russian`\<у (?:нас|меня)\>`;
+
+/** «Взяли в долг у соседа 4000» has brought money, too, and «дали Пете 2000 в долг» has taken it. */
+function lentIn(text: string): 'приход' | 'расход' | undefined {
+  if (says(text, FROM_US)) return 'расход';
+  if (says(text, TAKEN)) return 'приход';
+  if (!says(text, GIVEN)) return undefined;
+  return text.split(' ').some(isWhom) ? 'расход' : 'приход';
+}
 
 /** «Прачечной», «с хлебозаводом» */
 const IN_CASE = russian`[оеё][йм]$`;
@@ -27,20 +39,22 @@ export function debtOrders(told: Told): string[] {
   const isBorrowed = says(text, BORROWED);
   const whose = debt ? debt.name.replace(/^долг (?=[а-яё]{4})/i, '') : somebodyIn(text);
   const add = `внеси ${sum} в долги ${whose}`;
-  if (!debt && whose) return isBorrowed ? [add] : [`добавь долг ${whose}`, moneyOrders(told)[0]];
+  const orders = moneyOrders({ ...told, sum });
+  const moved = lentIn(text);
+  const lent = orders.filter((order) => moved && order.startsWith(moved));
+  if (!debt && whose) return isBorrowed ? [add, ...lent] : [`добавь долг ${whose}`, moneyOrders(told)[0]];
   // The order asks what the new debt is called.
-  if (!debt && (isBorrowed || debts.length === 0)) return [told.sum ? `добавь в долги ${sum}` : 'добавь долг'];
+  if (!debt && (isBorrowed || debts.length === 0)) return [told.sum ? `добавь в долги ${sum}` : 'добавь долг', ...lent];
   // Without a name the order asks which debt is meant.
   const pay = debt ? `погаси долг ${sum} по ${whose}` : `погаси долг ${sum}`;
-  if (isBorrowed) return [add, ...questionsAbout(told).debts];
+  if (isBorrowed) return [add, ...lent, ...questionsAbout(told).debts];
   // What others pay back comes to an account: «Миронова вернула 1000», but «вернули Мироновой».
   const isToWhom = (word: string) =>
     (isWhom(word) || (debt && says(word, IN_CASE))) &&
     !isCalledSo(word) &&
     (!debt || accountsNamed([debt], word).length > 0);
-  const account = accountFor(told);
+  const account = accountFor({ ...told, sum });
   const isTheirs = !account || (says(text, HAS_PAID) && !says(text, FOR_PRICE) && !text.split(' ').some(isToWhom));
-  const orders = moneyOrders({ ...told, sum });
   const money = isTheirs ? orders.filter((order) => order.startsWith('приход')) : orders.slice(0, 1);
   // More than is owed was paid for something else, too.
   if (debt && sum > debt.quantity) return [...money, `погаси долг ${debt.quantity} по ${whose}`];

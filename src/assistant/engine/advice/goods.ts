@@ -4,6 +4,7 @@ import { movementWords } from '../../../core/warehouse/movementWords.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { recordsHeard } from '../orchestrator/heard.ts';
 import { accountsIn } from '../orchestrator/saidWays.ts';
+import { isPlace } from '../parser/stock/places.ts';
 import { noteOf } from './tasks.ts';
 import { HANDED, type Told } from './told.ts';
 
@@ -12,6 +13,8 @@ const LOST = russian`\<(?<how>${movementWords(['spoken'], 'written_off')})`;
 
 /** «На ярмарку», «в ремонт», «на полку Двор», but not «в баре», «в долг» */
 const GOAL = russian`\<(?:на|во?) (?:полку |раздел )?(?!долг\>|полк|[а-яё]{1,20}[^ое]е\>)[а-яё]{3,20}`;
+
+const STOCK = russian`\<склад`;
 
 /** What can be one of two is offered for both: «20 пачек бумаги». */
 export function goodsOrders(told: Told): string[] {
@@ -47,11 +50,12 @@ function ordersWith(told: Told): string[] {
   const some = counted(item, Math.min(item.quantity, amount || 1), told.counted);
   const others = sections.filter((section) => section !== shelf);
   const said = text.match(GOAL)?.[0].trim() ?? '';
-  // «Положи 3 зайца в готовое», where they stand
-  const isPut = shelf && recordsHeard([shelf], said).length > 0;
+  // «Положи 3 зайца в готовое», where they stand; «верни на склад», where no shelf is called so
+  const place = recordsHeard(sections, said)[0] ?? (says(said, STOCK) ? shelf : undefined);
+  const isPut = shelf && place === shelf;
   // «Продали шлем на Сбер»
   const isPaidTo = told.sum && accountsIn(said, accounts).length > 0;
-  const goal = isPut || isPaidTo ? '' : said;
+  const goal = isPut || isPaidTo || !isPlace(said.replace(/^\S+ /, '')) ? '' : said;
   const target = recordsHeard(others, goal)[0] ?? (moved === 'transferred' ? others[0] : undefined);
   const issue = `выдай ${some} с ${from} ${(moved !== 'received' && !target && (told.whom ?? goal)) || 'на объект'}`;
   if (moved === 'written_off') return [`спиши ${some} с ${from}, ${text.match(LOST)?.groups?.how ?? 'брак'}`, issue];

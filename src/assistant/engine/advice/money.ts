@@ -48,6 +48,9 @@ export function moneyOrders(told: Told): string[] {
   const orders = comes && (item || !told.whom) ? [earn, spend] : [spend, earn];
   // «Заплатили 900 со Сбера» has gone, but «кассир получил 900» may be either.
   const isPlain = from && typeof place?.comes === 'boolean';
+  // «Отложи 3000 в копилку»: most days they come out of another account.
+  const till = isPlain && comes && isSaved(from) && accountFor({ ...told, ...without(from, accounts) });
+  if (till) return [`переведи ${sum ?? 500} ${outOf(till)} ${into(from)}`, earn];
   return isPlain ? [orders[0], questionsAbout(told).money[0]] : orders;
 }
 
@@ -55,11 +58,16 @@ const BY_CARD = russian`\<(?:карт(?:[аыуе]|ой)\>|безнал|банк
 const CASH = russian`^касса|кошел|налич`;
 /** What is put aside pays nothing from day to day. */
 const SAVED = russian`копил|заначк|накоп|отпуск|депозит|вклад`;
+const isSaved = ({ name }: Asset): boolean => says(name, SAVED);
+
+const without = (account: Asset, accounts: readonly Asset[]) => ({
+  accounts: accounts.filter((other) => other !== account),
+  namedAccounts: [],
+});
 
 /** The account that is named, else a till that holds the sum. */
 export function accountFor({ text, accounts, namedAccounts, sum = 0 }: Told): Asset | undefined {
-  const isSaved = ({ name }: Asset) => Number(says(name, SAVED));
-  const richest = accounts.toSorted((a, b) => isSaved(a) - isSaved(b) || b.quantity - a.quantity);
+  const richest = accounts.toSorted((a, b) => Number(isSaved(a)) - Number(isSaved(b)) || b.quantity - a.quantity);
   const isCard = says(text, BY_CARD);
   const till = richest.find(({ name, quantity }) => quantity >= sum && says(name, CASH) !== isCard);
   return namedAccounts[0] ?? till ?? richest[0];

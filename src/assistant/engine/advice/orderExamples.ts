@@ -1,6 +1,7 @@
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { WEEKDAY } from '../../../core/time/weekdayNames.ts';
 import { isFinanceReportRequest } from '../../../reports/requests/documentRequests.ts';
+import { parseRussianDateTime } from '../dates/russianDate.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 import type { IntentContext } from '../parser/intentTypes.ts';
 import { asksWhether, ordersNothing } from '../parser/ordersNothing.ts';
@@ -46,7 +47,8 @@ function examplesFor(told: Told): string[] {
     : told.sum && told.namedAccounts.length > 0;
   const isEdit = (says(text, EDITS) || (told.isTaskNamed && says(text, OF_TASK))) && !isMoved;
   if (says(text, DONE)) return taskOrders(told).toReversed();
-  if (!topic) return asks || isEdit ? [] : [noteOf(told)];
+  // «Созвон в понедельник в 11:30»
+  if (!topic) return isEdit || (asks && !(isName && parseRussianDateTime(text))) ? [] : [noteOf(told)];
   if (isEdit) return [SCREENS[task && (!item || says(text, PUT_OFF)) ? 'tasks' : topic]];
   if (asks) return questionsAbout(told)[topic];
   if (says(text, LATER) || (!told.moved && says(text, ON_DAY))) return [noteOf(told)];
@@ -80,6 +82,9 @@ export function orderExamples(
   };
   const told = readTold(said, context);
   const [first = ABILITIES, ...others] = examplesFor(told);
-  const more = told.more ? examplesFor(readTold(told.more, context)).slice(0, 1) : [];
+  const next = told.more && readTold(told.more, context);
+  // «Расход 500 с карты и 300 на кофе»: both are paid by card.
+  const namedAccounts = next && next.namedAccounts.length > 0 ? next.namedAccounts : told.namedAccounts;
+  const more = next ? examplesFor({ ...next, namedAccounts }).slice(0, 1) : [];
   return [...[first, ...more, ...others].filter(works), ABILITIES].slice(0, EXAMPLES_GIVEN);
 }

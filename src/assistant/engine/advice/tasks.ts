@@ -3,7 +3,7 @@ import { russian, says } from '../../../core/text/russianPattern.ts';
 import { WEEKDAY } from '../../../core/time/weekdayNames.ts';
 import type { Told } from './told.ts';
 
-const HAPPENED = russian`[а-яё]{2}(?:л[аио]?(?:с[ья])?|н[аоы]|ен|ов[аоы]?)\>`;
+const HAPPENED = russian`[а-яё]{2}(?:л[аио]?(?:с[ья])?|н[аоы]|[ае]н|ов[аоы]?)\>`;
 /** «Продли страховку до 1 февраля» */
 const UNTIL = russian`\<(?:до|к) (?:\d|завтра|${WEEKDAY})`;
 const TASK = russian`задач`;
