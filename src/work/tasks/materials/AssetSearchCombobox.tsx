@@ -2,6 +2,7 @@ import Search from 'lucide-react/icons/search';
 import { type KeyboardEvent, useId, useMemo, useRef, useState } from 'react';
 import { tx } from '../../../core/i18n/translate.ts';
 import { formatQuantity } from '../../../core/text/formatQuantity.ts';
+import { normalizeText } from '../../../core/text/normalizeText.ts';
 import { groupPickerItems, type PickerItem, type SectionGroup } from '../../../core/warehouse/pickerItems.ts';
 import { isLowStock } from '../../../core/warehouse/stockItems.ts';
 import { normalizeUnit } from '../../../core/warehouse/stockVocabulary.ts';
@@ -29,13 +30,22 @@ export function AssetSearchCombobox({ assets, sections, disabled = false, ...pro
   const listId = useId();
   const field = useRef<HTMLInputElement>(null);
   const [isOpen, setIsOpen] = useState(false);
-  const [marked, setMarked] = useState(0);
+  /** The place to which the arrow keys have led. */
+  const [chosen, setChosen] = useState<number | null>(null);
   const isTeam = workspaceKind(useWorkspace().currentWorkspace) === 'team';
   const groups = useMemo(
     () => (isOpen ? firstItems(groupPickerItems(assets, sections, query)) : []),
     [isOpen, assets, sections, query],
   );
   const items = groups.flatMap((group) => group.items);
+  // «Мука» is not the «Кукурузная мука» that stands above it.
+  const typed = normalizeText(query);
+  const marked =
+    chosen ??
+    Math.max(
+      0,
+      items.findIndex(({ name }) => normalizeText(name) === typed),
+    );
   const hint = tx(isTeam ? 'Найти позицию на складе' : 'Найти вещь в этом пространстве');
 
   const pick = (item: PickerItem) => {
@@ -51,7 +61,7 @@ export function AssetSearchCombobox({ assets, sections, disabled = false, ...pro
       event.preventDefault();
       setIsOpen(true);
       const step = event.key === 'ArrowDown' ? 1 : -1;
-      setMarked(Math.max(0, Math.min(items.length - 1, marked + step)));
+      setChosen(Math.max(0, Math.min(items.length - 1, marked + step)));
     } else if (event.key === 'Tab') {
       setIsOpen(false);
     }
@@ -80,7 +90,7 @@ export function AssetSearchCombobox({ assets, sections, disabled = false, ...pro
         onClick={() => setIsOpen(true)}
         onChange={(event) => {
           onQuery(event.target.value);
-          setMarked(0);
+          setChosen(null);
           setIsOpen(true);
         }}
         onKeyDown={onKeyDown}

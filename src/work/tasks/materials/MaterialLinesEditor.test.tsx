@@ -17,7 +17,7 @@ const item = (id: string, name: string, quantity: number) => ({
   unit: 'шт',
   sectionId: null,
 });
-const STOCK = [item('cable', 'Кабель', 10), item('lamp', 'Лампа', 0)];
+const STOCK = [item('cable', 'Кабель', 10), item('desk', 'Настольная лампа', 3), item('lamp', 'Лампа', 0)];
 const LINE: ResourceLine = {
   qty: 2,
   assetName: 'Кабель',
@@ -75,6 +75,10 @@ test('an item is found by typing and taken by the keyboard, and a shortage shows
   await userEvent.clear(screen.getByLabelText('Количество, шт'));
   await userEvent.type(screen.getByLabelText('Количество, шт'), '12');
   expect(screen.getByText('Дефицит: склад 10 (нужно 12)')).toBeTruthy();
+
+  await userEvent.click(screen.getByRole('button', { name: 'Добавить' }));
+  await userEvent.type(screen.getByRole('combobox'), 'лампа{Enter}');
+  expect(amounts().at(-1)).toEqual(['lamp', 1]);
 });
 
 test('a name that is typed out counts without a tap on the list, and nothing goes without a word', async () => {
