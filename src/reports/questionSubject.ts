@@ -17,6 +17,7 @@ import { withFullDates } from './period/fullDates.ts';
 import { SAYS_WHEN } from './period/spokenPeriods.ts';
 import { isFullStockSheetRequest } from './requests/documentRequests.ts';
 import { MOVEMENTS, TAKEN } from './requests/requestWords.ts';
+import { WHOLE_STOCK } from './shelfAsPlace.ts';
 import type { ReportAsset, ReportSection, ReportWarehouse } from './warehouseRows.ts';
 
 /** What a question is about: a shelf, or items. */
@@ -99,6 +100,7 @@ export function goodsElsewhere(message: string, assets: readonly ReportAsset[]):
 /** «остатки жилетов и касок»: none of them for «остатки». */
 export function balancesAsked(message: string, find: (said: string) => Subject | null): Subject[] {
   const names = message.match(BALANCES_OF)?.groups?.names.split(/, *| и /) ?? [];
+  if (names.length === 1 && nameStems(names[0]) === WHOLE_STOCK) return [];
   return names.flatMap((name) => find(name) ?? []);
 }
 

@@ -2,8 +2,8 @@ import { itemStems, wordStem } from '../core/text/matchNames.ts';
 import { normalizeForMatch } from '../core/text/normalizeText.ts';
 
 const BEFORE_PLACE = /^(?:на|во?|из|со?|полк[аеиу]|раздел[ае]?)$/;
-/** «на складе» means all shelves, also where one of them is called so. */
-const WHOLE_STOCK = 'склад';
+/** «на складе» and «остатки склада» mean all shelves, also where one of them is called so. */
+export const WHOLE_STOCK = 'склад';
 
 /** The shelf where a question looks: «сколько роз на витрине», «отчёт по полке Стеллаж 2». */
 export function shelfAsPlace<Shelf extends { name: string }>(message: string, shelves: readonly Shelf[]): Shelf | null {

@@ -406,3 +406,11 @@ test('the budget is told in the currency of the books', async () => {
   const text = await answerTo('какой у нас бюджет');
   expect(text?.replace(/[\u00A0\u202F]/g, ' ')).toContain('100 $. Долги / обязательства: 10 $.');
 });
+
+test('«остатки склада» are on all shelves, also where an empty one is called so', async () => {
+  const onShelves = await answerTo('остатки на складе');
+  expect(onShelves).toContain('Саморезы');
+  warehouse.sections.push({ id: 'empty', name: 'Склад', sort_order: 1 });
+  expect(await answerTo('остатки склада')).toBe(onShelves);
+  warehouse.sections.pop();
+});
