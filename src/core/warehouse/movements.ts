@@ -68,7 +68,7 @@ export async function changeMovement(
   const sent = await sendOrQueue({ workspaceId, table: TABLE, op: 'update', rowId: eventId, payload: fields }, () =>
     changedRows(
       supabase.from(TABLE).update(fields).eq('id', eventId).eq('workspace_id', workspaceId).select(MOVED),
-      'Операция не обновилась — проверьте id.',
+      'Операция не изменилась: её удалили, или у вас нет на это прав.',
     ),
   );
   if (!sent) {
@@ -119,7 +119,7 @@ export async function removeMovement(workspaceId: string, eventId: string): Prom
   if (await withdrawMovement(workspaceId, eventId)) return;
   const [deleted] = await changedRows(
     supabase.from(TABLE).delete().eq('id', eventId).eq('workspace_id', workspaceId).select(MOVED),
-    'Операция не удалилась — проверьте id.',
+    'Операция не удалилась: её уже нет, или у вас нет на это прав.',
   );
   const moved = await readAssets(workspaceId, [deleted.asset_id]);
   await patchWarehouseCache(workspaceId, async (cache) => {
