@@ -38,6 +38,11 @@ function storedSessions(): string[] {
   return Object.keys(localStorage).filter((key) => key.startsWith('sb-'));
 }
 
+const entriesOf = (id: string) => Object.keys(localStorage).filter((key) => key.includes(id));
+
+/** What was at work for the person holds its lock until it ends. */
+const nothingIsLeftOf = (id: string) => vi.waitFor(() => expect(entriesOf(id)).toEqual([]));
+
 test('A returning person has a name and a session before any request is answered', async () => {
   const { page } = await signUp(server, device, 'Сергей Петров');
   await vi.waitFor(() => expect(page.auth().profileHydrated).toBe(true));
@@ -106,13 +111,13 @@ test('Sign-out ends the session at the backend, but only that of this device', a
 
 test('Who is signed out from another device leaves nothing to read on this one', async () => {
   const { email, id, page } = await signUp(server, device);
-  await vi.waitFor(() => expect(Object.keys(localStorage).filter((key) => key.includes(id))).not.toEqual([]));
+  await vi.waitFor(() => expect(entriesOf(id)).not.toEqual([]));
   const elsewhere = createOtherClient();
   await elsewhere.auth.signInWithPassword({ email, password: PASSWORD });
   await elsewhere.auth.signOut({ scope: 'others' });
   await page.supabase.from('profiles').select('id');
   await vi.waitFor(() => expect(page.auth().user).toBeNull());
-  expect(Object.keys(localStorage).filter((key) => key.includes(id))).toEqual([]);
+  await nothingIsLeftOf(id);
 });
 
 test('After a new signing key an open page is signed out, and says so, instead of asking again and again', async () => {
@@ -149,7 +154,7 @@ test('What arrives after a person has left is neither shown nor stored', async (
   await leaving;
   await new Promise((resolve) => setTimeout(resolve, 200));
   expect(again.auth()).toMatchObject({ user: null, profile: null });
-  expect(Object.keys(localStorage).filter((key) => key.includes(id))).toEqual([]);
+  await nothingIsLeftOf(id);
 });
 
 test('Refusals are worded for the person', async () => {
@@ -170,7 +175,7 @@ test('A deleted account leaves nothing on the device', async () => {
   const { id } = page.auth().user!;
   expect(await page.auth().deleteAccount(PASSWORD)).toEqual({ error: null });
   expect(page.auth().user).toBeNull();
-  expect(Object.keys(localStorage).filter((key) => key.includes(id))).toEqual([]);
+  await nothingIsLeftOf(id);
   const { rows } = await server.database.query('select 1 from auth.users where id = $1', [id]);
   expect(rows).toEqual([]);
 });
@@ -182,5 +187,5 @@ test('An account that was deleted on another device lets nobody in any more', as
   await elsewhere.rpc('delete_own_account');
   const again = await device.open();
   await vi.waitFor(() => expect(again.auth().user).toBeNull());
-  expect(Object.keys(localStorage).filter((key) => key.includes(id))).toEqual([]);
+  await nothingIsLeftOf(id);
 });

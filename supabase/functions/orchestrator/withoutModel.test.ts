@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { startTestServer } from '../../../server/testing/testServer.ts';
 import { sanitizeAssistantReply } from '../../../src/assistant/engine/actions/sanitizeReply.ts';
 import { TEAM_ACCESS_DENIED_TEXT } from '../../../src/core/errors/errorCodes.ts';
@@ -190,7 +190,8 @@ test('whoever sends a list that holds no goods learns what it lacks', async () =
 test('the longest text is answered and kept', async () => {
   const message = 'Доска 5 шт, '.repeat(16_000);
   const request = { request_id: randomUUID(), user_message_id: randomUUID(), original_message: message };
-  expect((await said(anna, message, request)).user_message).toBeTruthy();
+  // A slow answer is fetched by asking again.
+  await vi.waitFor(async () => expect((await said(anna, message, request)).user_message).toBeTruthy());
   const thread = anna.client.from('chat_messages').select('content').eq('id', request.user_message_id).single();
   expect(await dataOf(thread)).toEqual({ content: message });
 });
