@@ -74,7 +74,7 @@ export function saidIn({ asked, access, caller }: Conversation, { records, messa
     spoken,
     meant: refersBack ? spoken : text,
     // «Ещё 6» behind an order of 60 means 6, and «половину» a part of the 60.
-    counted: !refersBack && numbersIn(asked.text).some((number) => number >= 1) ? message : spoken,
+    counted: !refersBack && numbersIn(asked.text).some((number) => number >= 1) ? [message] : [...before, message],
     prices: numbersIn([spoken, ...notes].join('\n')),
     ordered: hasPictures ? [] : orderedBefore(asked.history),
     read: sent,

@@ -6,7 +6,7 @@ import type { ProposedAction } from './requestTypes.ts';
 import { type JudgedRecords, onlyAsks, peopleNamed } from './said.ts';
 
 const assets: Asset[] = [
-  card('drill', 'Дрель', 'шт', { quantity: 5 }),
+  card('drill', 'Дрель', 'шт', { quantity: 5, section_id: 'Веранда' }),
   card('steel', 'Трос стальной', 'м', { quantity: 80 }),
   card('nylon', 'Трос капроновый', 'м', { quantity: 60 }),
   card('r15', 'Шина 195/65 R15', 'шт', { quantity: 8 }),
@@ -73,7 +73,7 @@ function checksOf(conversation: string, ...calls: [type: string, payload: object
   };
   const said = {
     ...heard,
-    counted: conversation,
+    counted: conversation.split(' | '),
     prices: [1700],
     ordered: ORDERED,
     currency: 'RUB' as const,
@@ -277,6 +277,12 @@ test.each<[said: string, ...calls: [string, object][]]>([
     'под забором подними цену грунта на 50',
     ['UPDATE_TASK_DRAFT', { id: 'paint', replace: [{ old: 'Грунт по 290', new: 'Грунт по 340' }] }],
   ],
+  ['клиент дал 900, остальное отдаст завтра', [MOVE, receive('safe', 900)]],
+  ['забор сдали, осталось забрать леса', ['UPDATE_TASK_DRAFT', { id: 'paint', status: 'done' }]],
+  ['забор не нужен', ['UPDATE_TASK_DRAFT', { id: 'paint', status: 'done' }]],
+  ['2 дрели переехали в кладовую', carry('Веранда', 'Кладовая')],
+  ['2 дрели отнесли на веранду', carry('Кладовая', 'Веранда')],
+  ['Олег уехал | Лиана просила выдать ему 900 из сейфа', [MOVE, { ...issue('safe', 900), target_location: 'Олег' }]],
 ])('«%s»: a right answer is carried out', (text, ...calls) => expect(checksOf(text, ...calls)).toEqual([]));
 
 test.each<[checks: string, said: string, ...calls: [string, object][]]>([
@@ -440,5 +446,25 @@ test.each<[checks: string, said: string, ...calls: [string, object][]]>([
     'забор красит Олег, а катер спустит Лиана',
     ['UPDATE_TASK_DRAFT', { id: 'paint', assignee_name: 'Лиана Росс' }],
     ['UPDATE_TASK_DRAFT', { id: 'launch', assignee_name: 'Олег Громов' }],
+  ],
+  ['direction', '2 дрели переехали', carry('Кладовая', 'Веранда')],
+  ['record, direction', '2 дрели отнесли к кладовой', carry('Кладовая', 'Веранда')],
+  ['order', 'дрели забрали, 900 переведут вечером', [MOVE, receive('safe', 900)]],
+  ['order', 'надо оплатить 900 за аренду', [MOVE, issue('safe', 900)]],
+  ['order', 'клиент должен 900', [MOVE, receive('safe', 900)]],
+  ['step', 'заказчик торопит с забором', ['UPDATE_TASK_DRAFT', { id: 'paint', status: 'done' }]],
+  ['step', 'забор ещё не покрасили', ['UPDATE_TASK_DRAFT', { id: 'paint', status: 'done' }]],
+  ['day', 'забор в пятницу', ['UPDATE_TASK_DRAFT', { id: 'paint', due_date: '2027-01-15' }]],
+  ['number', 'взяли 3 дрели | и 2 шины | деньги за них в сейфе', [MOVE, receive('safe', 5000)]],
+  ['number', 'под забором напиши: грунт по 2900', ['ADD_TASK_COMMENT', { id: 'paint', content: 'Грунт по 290' }]],
+  [
+    'person, plan',
+    'Олег уехал | забор красит Лиана',
+    ['UPDATE_TASK_DRAFT', { id: 'paint', assignee_name: 'Олег Громов' }],
+  ],
+  [
+    'passage',
+    'цвет хороший | забор в три слоя',
+    ['UPDATE_TASK_DRAFT', { id: 'paint', replace: [{ old: 'Цвет зелёный', new: 'Три слоя' }] }],
   ],
 ])('%s: «%s»', (checks, text, ...calls) => expect(checksOf(text, ...calls).join(', ')).toBe(checks));

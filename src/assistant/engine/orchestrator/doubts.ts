@@ -26,12 +26,23 @@ import { listenExactly, listenTo, recordsHeard, saysAll } from './heard.ts';
 import type { Fault } from './readCall.ts';
 import { ADDED, NAMES_RECORD } from './readFields.ts';
 import type { ProposedAction } from './requestTypes.ts';
-import { type Answer, balancesOf, calledIn, heldBy, itemOf, numbersOf, peopleOf, recordsOf, wordsOf } from './said.ts';
+import {
+  type Answer,
+  balancesOf,
+  calledIn,
+  heldBy,
+  itemOf,
+  numbersOf,
+  peopleNamed,
+  peopleOf,
+  recordsOf,
+  wordsOf,
+} from './said.ts';
 import { amountsIn, amountsOfEach, followsFrom, goodsCounted, longNumbersIn, numbersIn } from './saidNumbers.ts';
 import { doubtOfDue, timesIn } from './saidTime.ts';
 import { accountsTold, BY_CARD, goesBack, goodsTold } from './saidWays.ts';
 import { bookedAs, decisive, isOrderedNow, isSameOrder, saysAgain } from './sameOrder.ts';
-import { isStillAhead } from './stillAhead.ts';
+import { isStillAhead, isStillOwed } from './stillAhead.ts';
 
 /** Why a call that could be carried out may be wrong, in words for the model; null where nothing speaks against it. */
 type Doubt = (action: ProposedAction, answer: Answer) => string | null;
@@ -45,11 +56,14 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
   /** A change where somebody only asks. */
   question: (_action, { said }) => (said.isQuestion ? 'человек только спрашивает: ответь ему' : null),
 
-  /** What is done at once, although it was only spoken of: «если приедут», «не надо списывать», «ничего не надо». */
-  order: ({ type }, { said }) =>
-    says(said.text, NOTHING) || (type === MOVEMENT && says(said.text, NOT_NOW))
+  /** What is done at once, although it was only spoken of: «если приедут», «не надо списывать», «заплатит в среду». */
+  order({ type, payload }, { said, records }) {
+    const isOwed = () =>
+      itemOf(payload, records)?.kind === 'account' && isStillOwed(said.text, Number(payload.quantity_change), said);
+    return says(said.text, NOTHING) || (type === MOVEMENT && (says(said.text, NOT_NOW) || isOwed()))
       ? 'сейчас человек этого не поручает: спроси его или поставь задачу'
-      : null,
+      : null;
+  },
 
   /** A number that neither the user nor the records have named, also a phone or a sum in a text. */
   number(action, { said, records }) {
@@ -60,19 +74,22 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     const counted = [...balances, ...passagesOf(action).flatMap(({ old }) => amountsIn(old))];
     // «Десятка» may be ten thousand roubles, and half a kilo 500 grams.
     const isMoney = isMoneyAccount(itemOf(payload, records));
-    const known = numbersIn(said.counted).flatMap((one) => (isMoney && one < 1000 ? [one, one * 1000] : one));
-    const isPrice = (one: number) => isMoney && said.prices.some((price) => followsFrom(one / price, known));
+    const known = said.counted.map((message) =>
+      numbersIn(message).flatMap((one) => (isMoney && one < 1000 ? [one, one * 1000] : one)),
+    );
+    const follows = (one: number, beside: readonly number[] = []) =>
+      known.some((numbers) => followsFrom(one, numbers, beside));
+    const isPrice = (one: number) => isMoney && said.prices.some((price) => follows(one / price));
     // Of one thing nobody says how many.
     const isKnown = (one: number) =>
-      one === 1 ||
-      isPrice(one) ||
-      [one, one * (isMoney ? 1 : 1000)].some((value) => followsFrom(value, known, counted));
-    const each = known.includes(1) ? [] : amountsOfEach(said.counted);
+      one === 1 || isPrice(one) || [one, one * (isMoney ? 1 : 1000)].some((value) => follows(value, counted));
+    const each = known.flat().includes(1) ? [] : said.counted.flatMap(amountsOfEach);
     const read = longNumbersIn([said.read, ...linesOf(action, records)].join('\n'));
     const words = wordsOf(payload);
+    const sumsRead: string[] = said.read.match(SUM) ?? [];
     const written = [
       ...longNumbersIn(words).filter((one) => !read.includes(one)),
-      ...(says(said.text, PERCENT) ? [] : (words.match(SUM) ?? []).filter((one) => !said.read.includes(one))),
+      ...(says(said.text, PERCENT) ? [] : (words.match(SUM) ?? []).filter((one) => !sumsRead.includes(one))),
     ];
     const stranger = [...numbersOf(payload), ...written.map(Number)].find((one) => !isKnown(one) || each.includes(one));
     return stranger === undefined ? null : `число ${stranger} человек не называл, и из записей оно не следует`;
@@ -121,12 +138,18 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
   },
 
   /** Somebody whom nobody has named, who stays although another takes over, or goes where another joins. */
-  person({ type, payload }, { said, records }) {
+  person({ type, payload }, answer) {
+    const { said, records } = answer;
     const names = records.tasks.find(({ id }) => id === payload.id)?.assignee_name ?? '';
     const present = records.people.filter(({ full_name }) => names.includes(full_name));
     const given = peopleOf(payload, records);
     const stranger = given.find((one) => !said.people.has(one.id) && !present.includes(one));
     if (stranger) return `человека по имени ${stranger.full_name} никто не называл`;
+    const now = peopleNamed(said.text, records, [], said.speakerId);
+    const inAnswer = calledIn(heldBy(answer), records.people);
+    const other = calledIn(said.text, records.people).find((one) => !inAnswer.includes(one));
+    if (other && given.length > 0 && !given.some(({ id }) => now.has(id)) && !says(said.text, PRONOUN))
+      return `человек назвал не ${given[0].full_name}, а ${other.full_name}`;
     const isAdded = type === 'UPDATE_TASK_ASSIGNEES' && !['replace', 'remove'].includes(trimText(payload.mode));
     const relieved = allMatches(said.text, RELIEVED).map(([, name]) => name);
     const isRelieved = ({ full_name }: (typeof given)[number]) => relieved.some((name) => isNameOf(name, full_name));
@@ -209,7 +232,7 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     // «Степан» is no «сделан».
     const told = said.text.split(/\s+/).filter((word) => calledIn(word, records.people).length === 0);
     if (finished.length > 0 && isStillAhead(told.join(' '), finished, said))
-      return 'человек говорит, что это ещё впереди';
+      return 'человек не говорит, что это сделано';
     const whole = isClosed ? recordsOf(action, records).flatMap(({ name }) => heard(name)).length : 0;
     const isMeant = (line: string) => heard(line).length + Number(isClosed && saysAll(said.text, line)) > whole;
     const step = (isClosed || isOther) && lines.find((line) => isMeant(line) && !done.includes(line));
@@ -262,7 +285,12 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
       return 'что взял человек, то не пришло, а ушло: issued';
     const { event_type, source_location, target_location } = action.payload;
     const shelves = records.named.filter(({ kind }) => kind === 'asset_sections');
-    if (event_type === 'transferred' && goesBack(said.text, source_location, target_location, shelves))
+    const item = itemOf(action.payload, records);
+    const wasMoved = records.events.some(
+      (one) => one.asset_id === item?.id && one.event_type === 'transferred' && one.target_location === source_location,
+    );
+    const lie = wasMoved ? undefined : shelves.find(({ id }) => id === item?.section_id)?.name;
+    if (event_type === 'transferred' && goesBack(said.text, source_location, target_location, shelves, lie))
       return 'человек назвал полки наоборот: проверь, откуда и куда';
     const told = goodsTold(said.text);
     if (bookedAs(action) === 'received' && told.length === 0 && says(said.text, TO_COME)) return 'это ещё не пришло';
@@ -299,12 +327,17 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
 
   /** A passage that gives way although nobody has spoken of it. */
   passage(action, { said, records }) {
-    const heard = listenTo(said.spoken);
-    const lineOf = (quote: string) => linesOf(action, records).find((line) => line.includes(quote)) ?? quote;
+    const lines = linesOf(action, records);
+    const lineOf = (quote: string) => lines.find((line) => line.includes(quote)) ?? quote;
+    const changed = passagesOf(action).map(({ old }) => lineOf(old));
+    const [heard, exactly] = [listenTo(said.spoken), listenExactly(said.meant)];
+    const isOther = (line: string) => !changed.includes(line) && exactly(line).length > 0;
+    // «Кормим в 6:30» is «Кормление в 7:00», unless another line says «кормим».
+    const isHeard = (line: string) => heard(line).length > 0 && (exactly(line).length > 0 || !lines.some(isOther));
     // «Начало в 22:00» for «Начало в 21:30»: no word gives way.
     const isSaid = (quote: string) => normalizeForMatch(said.spoken).includes(normalizeForMatch(quote));
     const strange = passagesOf(action).find(
-      ({ old, new: next = '' }) => heard(lineOf(old)).length === 0 && !isSaid(old) && !saysAll(next, old),
+      ({ old, new: next = '' }) => !isHeard(lineOf(old)) && !isSaid(old) && !saysAll(next, old),
     );
     return strange ? `о «${strange.old}» человек не говорил` : null;
   },
@@ -467,6 +500,8 @@ const measuresOf = (amounts: readonly number[], text: string): string[] =>
   );
 /** «Всё, кроме лежанок», «не индейку, а говядину», «с карты, а не из кассы» */
 const LEFT_OUT = russian`\<(?:кроме|не) (?:(?:со?|из|на|во?) )?[а-яё]{3,30}`;
+/** «Руслан просил выдать ей 500» */
+const PRONOUN = russian`\<(?:ему|ей|им|его|ее|их|он[аи]?|нему|ней|ним)\>`;
 /** «Дарья, а не Руслан» */
 const RELIEVED = russian`\<(?:а не|вместо) ([а-яё]{2,20})`;
 /** «Завтра привезут клей», «закупить ленту» */

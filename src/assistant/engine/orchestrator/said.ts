@@ -21,8 +21,8 @@ export interface Said extends UserClock {
   spoken: string;
   /** Where the records of an order are named: the last message, unless it refers to those before it. */
   meant: string;
-  /** Where the numbers of an order come from: the last message, unless it leaves them to the others. */
-  counted: string;
+  /** Where the numbers of an order come from: the last message, unless it leaves them to the others. Nobody adds up several. */
+  counted: readonly string[];
   /** What something may cost: «по 1500» was said before, or is remembered. */
   prices: readonly number[];
   /** What was ordered earlier in the conversation, whatever became of it. */

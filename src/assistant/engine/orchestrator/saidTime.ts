@@ -38,7 +38,7 @@ export function doubtOfDue(due: string, before: string, said: Said, isOnly: bool
   if (half) return `${half} срока человек не называл. Пришли в due_date только то, что меняется`;
   if (before && !isMovedSo(next, before, said)) return `срок ${due}: сдвиг не тот, что назвал человек`;
   const isSameDay = next.day === old.day;
-  const isDay = isSameDay || isDayNamed(next.day, told, isOnly && last.days.length > 0);
+  const isDay = isSameDay || isDayNamed(next.day, told, isOnly && last.days.length > 0, old.day);
   if (!isDay) return `срок ${due} человек не называл`;
   if (isWholeDay(due)) return null;
   // «Напомни в 9», said at ten, means tomorrow.
@@ -50,16 +50,18 @@ export function doubtOfDue(due: string, before: string, said: Said, isOnly: bool
     : `срок ${due} не в тот час или не в ту часть дня, что назвал человек`;
 }
 
+const NEXT = russian`\<(?:следующ|через|после)`;
 const WEEKDAYS = ['воскр', 'понед', 'вторн', 'сред', 'четв', 'пятн', 'субб'].map((day) => russian`\<${day}`);
 
 /** Whoever speaks of time vaguely may mean any day. */
-function isDayNamed(day: string, { text, today, days, time }: Times, isFixed: boolean): boolean {
+function isDayNamed(day: string, { text, today, days, time }: Times, isFixed: boolean, before: string): boolean {
   // Small models live in the year of their training.
   if (day < today) return days.includes(day);
   // «В 9» may be tomorrow, but «в субботу в 9» is not.
   const isSoon = !isFixed && day <= addMoscowDays(today, 1) && (time !== null || says(text, TODAY_OR_SOON));
-  // «В среду» may be the next week's.
-  const isWeekday = says(text, WEEKDAYS[new Date(day).getUTCDay()]);
+  // «В среду» is the next one, or that of the week for which it was planned.
+  const isNear = day <= addMoscowDays(before > today ? before : today, 7) || says(text, NEXT);
+  const isWeekday = isNear && says(text, WEEKDAYS[new Date(day).getUTCDay()]);
   return isSoon || isWeekday || says(text, ANY_DAY) || days.includes(day) || saysDate(text, day);
 }
 

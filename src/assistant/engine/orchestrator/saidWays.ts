@@ -38,8 +38,8 @@ function hasCome(text: string): boolean | null {
   return says(rest, SPENT) ? null : true;
 }
 
-/** «На карту», «из сейфа», but not «в кассе» */
-const PLACE = russian`\<(?:(?<to>на|во?)|со?|из) (?<place>(?!(?:[а-яё]{2,20}е|них)\>)[а-яё]{3,20}(?: [а-яё]{3,20})?)`;
+/** «На карту», «к сёдлам», «из сейфа», but not «в кассе» */
+const PLACE = russian`\<(?:(?<to>на|во?|ко?)|со?|из) (?<place>(?!(?:[а-яё]{2,20}е|них)\>)[а-яё]{3,20}(?: [а-яё]{3,20})?)`;
 
 /** The records that a text names as places, and whether something goes there. */
 const placesTold = <Row extends Pick<Named, 'name'>>(text: string, rows: readonly Row[]) =>
@@ -47,13 +47,18 @@ const placesTold = <Row extends Pick<Named, 'name'>>(text: string, rows: readonl
     .map(({ groups = {} }) => ({ places: recordsHeard(rows, groups.place), comes: Boolean(groups.to) }))
     .filter(({ places }) => places.length > 0);
 
-/** Whether goods went the other way between two shelves than a text says: «из погреба на веранду». */
-export function goesBack(text: string, source: unknown, target: unknown, shelves: readonly Named[]): boolean {
+/**
+ * Whether goods went the other way between two shelves than a text says: «из погреба на веранду». Where it leaves that
+ * open, they can only leave the shelf on which they `lie`.
+ */
+export function goesBack(text: string, source: unknown, target: unknown, shelves: readonly Named[], lie?: string) {
   const told = placesTold(text, shelves);
   const isTold = (shelf: unknown, comes: boolean) =>
     told.some((one) => one.comes === comes && one.places.some(({ name }) => name === shelf));
   // «В кладовой» is no place that something goes to, and looks like one.
-  return (isTold(target, false) && !isTold(source, false)) || (isTold(source, true) && !isTold(target, true));
+  const [isLeft, isReached] = [isTold(source, false), isTold(target, true)];
+  const isOpen = !isLeft && !isReached && source !== target;
+  return (isTold(target, false) && !isLeft) || (isTold(source, true) && !isReached) || (isOpen && target === lie);
 }
 
 const IN_CASH = russian`\<нал(?:ич|ом\>|ик)`;
