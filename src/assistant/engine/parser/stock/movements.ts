@@ -37,6 +37,7 @@ import { amountOf, spokenUnit, spokenWord } from './units.ts';
 
 /** Ordered or told: «выдадим» and «поступит» are plans. «Приход 20» may be money as well. */
 const MOVES_NOW = russian`(?:^| )(?!приход)(?<verb>${movementWords()}|(?<added>(?:заведи|добавь)(?:те)?))(?=[ ,:.!]|$)`;
+const OF_TASK = russian`\<задач`;
 const INFINITIVE = russian`ть$`;
 const IMPERATIVE = russian`^${movementWords(['order'])}$`;
 
@@ -49,7 +50,7 @@ interface Movement extends SpokenMovement {
 }
 
 /** «спиши 2 перчатки со склада, порвались», «Петру выдай дрель»: what is missing is asked for. */
-export const recordMovement: ParserStep = ({ text, order }, context) => {
+export const recordMovement: ParserStep = ({ text, order, unnamed }, context) => {
   const found = order.match(MOVES_NOW);
   const { verb = '', added } = found?.groups ?? {};
   const type = added ? 'received' : movementNamed(verb);
@@ -60,10 +61,10 @@ export const recordMovement: ParserStep = ({ text, order }, context) => {
   const isKnown = told && told.cards.length > 0;
   if (!told || (!told.written && !says(verb, IMPERATIVE)) || (!isKnown && found.index)) return PASS;
   const { source = '', target = '' } = told.places ?? {};
-  // «добавь Глеба в задачу», «добавь 5 минут»
+  // «добавь Глеба в задачу», «добавь в задачу 3 банки краски», «добавь 5 минут»
   const shelf = findSection(context.sections, target);
   const isGoods = target ? shelf : isKnown || says(told.counted, IN_UNITS);
-  if (added && !(told.written && isGoods)) return PASS;
+  if (added && (!told.written || !isGoods || says(unnamed, OF_TASK))) return PASS;
   // «добавь 3 лампы на витрину», where there are none yet, may mean those of another shelf.
   const isGuess = added && shelf && !told.cards.some(({ section_id }) => section_id === shelf.id);
   const places = told.places && isGuess ? { ...told.places, isGuess: true } : told.places;
