@@ -174,8 +174,8 @@ const NEW_QUANTITIES = [
   russian`(?:количеств[а-яё]{0,3}|сумм[а-яё]{0,3}|штук|шт) ?[:=]? ?(?:(?:с ${amountPattern('old')} (?:${CURRENCY} )?)?на )?${AMOUNT}`,
   // «исправь приход цемента на 15», but not «на 12 и цену на 90»
   russian`^(?:(?! на \d).){0,300} на ${AMOUNT} ?(?:${UNIT_WORD}|руб[а-яё]{0,4}|₽)?\.?$`,
-  // «исправь последнюю операцию: 5500», «… операцию с мукой: 1 кг»
-  russian`${OPERATION}(?: со? [а-яё ]{3,60})?[:,] ?${AMOUNT} ?(?:${UNIT_WORD}|руб[а-яё]{0,4}|₽)?[.!]?$`,
+  // «исправь последнюю операцию: 5500», «… операцию с мукой: 1 кг», «… выдачу муки: 1 кг»
+  russian`${OPERATION}(?: [а-яёa-z ]{3,60})?[:,] ?${AMOUNT} ?(?:${UNIT_WORD}|руб[а-яё]{0,4}|₽)?[.!]?$`,
   // «не 40, а 30»
   russian`\<не ${amountPattern('old')},? а ${AMOUNT}`,
   // «надо было 30»
@@ -189,6 +189,9 @@ export const OTHER_PLACES = [
   russian`\<не (?:со?|из|от|во?|на) [^,]{2,60}, а (?<way>со?|из|от|во?|на) (?<place>.{2,120}?)(?:[.!?]|$)`,
   /(?:^|[ :,])не [А-ЯЁ][а-яё]+(?: [А-ЯЁ][а-яё]+)?(?:[уюе]|[ое]й), а (?<place>[А-ЯЁ][а-яё]+(?: [А-ЯЁ][а-яё]+)?(?:[уюе]|[ое]й))(?:[.!?]|$)/,
 ];
+/** «исправь последнюю выдачу: на Садовую», «… выдачу: Анне Беловой» */
+const OTHER_TARGET =
+  /(?:выдач|перемещен)[а-яё]{1,3}: (?:(?:на|во?) (?<place>[А-ЯЁ].{1,120}?)|(?<person>[А-ЯЁ][а-яё]+(?: [А-ЯЁ][а-яё]+)?(?:[уюе]|[ое]й)))[.!]?$/;
 const LEAVES_FROM = russian`^(?:со?|из|от)$`;
 const ONLY_AMOUNT = russian`^${AMOUNT} ?(?:${ANY_UNIT}|${CURRENCY})?$`;
 const COMMAND = russian`^ ?(?:поправь|измени|исправь|допиши|уточни|перепиши) ?(?:последн[а-яё]{0,4} )?${OPERATION}[:,\s]{0,9}`;
@@ -220,7 +223,9 @@ export function eventEditFromText(text: string): InventoryEventDraft {
     changes.source_location = route.source.trim();
     changes.target_location = route.target.trim();
   }
-  return Object.keys(changes).length > 0 ? changes : noteLeftOver(text);
+  if (Object.keys(changes).length > 0) return changes;
+  const target = text.match(OTHER_TARGET)?.groups;
+  return target ? { target_location: target.place ?? target.person } : noteLeftOver(text);
 }
 
 /** «поправь выдачу: забрал сам» → the note «забрал сам» */

@@ -1,5 +1,6 @@
 import type { ActionType } from '../../../../core/records/actionTypes.ts';
 import { trimText } from '../../../../core/text/normalizeText.ts';
+import { countedUnit } from '../../../../core/text/unitWords.ts';
 import { WRITABLE_EVENT_TYPES } from '../../../../core/warehouse/stockVocabulary.ts';
 import { number, oneOf, text } from '../../orchestrator/fieldSchema.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
@@ -27,8 +28,8 @@ const MOVEMENT_WORDS: Record<'debt' | 'cash' | 'goods', Record<string, string>> 
 function describeMovement(payload: ActionPayload): string {
   const kind = moneyAssetKind(payload);
   const quantity = Number(payload.quantity_change);
-  const amount =
-    Number.isFinite(quantity) && quantity > 0 ? `${quantity} ${trimText(payload.unit) || (kind ? '₽' : 'шт')}` : '';
+  const unit = trimText(payload.unit) || (kind ? '₽' : 'шт');
+  const amount = Number.isFinite(quantity) && quantity > 0 ? `${quantity} ${countedUnit(quantity, unit)}` : '';
   const name = trimText(payload.asset_name) || (kind ? 'счёт' : 'позиция');
   const place = trimText(payload.target_location);
   // Money that comes in is on its way to the account that it is booked on.
