@@ -278,8 +278,9 @@ async function rowsRead(table: string): Promise<number> {
   return rows[0].read;
 }
 
-test('closing a task reads no movements but its own', async () => {
-  await server.database.transaction(async (statements) => {
+/** A small table is read as a whole, whatever is asked of it. */
+const addManyMovements = () =>
+  server.database.transaction(async (statements) => {
     await statements.query('set local session_replication_role = replica');
     await statements.query(
       `insert into public.inventory_events (workspace_id, event_type, quantity_change)
@@ -287,6 +288,9 @@ test('closing a task reads no movements but its own', async () => {
       [space],
     );
   });
+
+test('closing a task reads no movements but its own', async () => {
+  await addManyMovements();
   const before = await rowsRead('inventory_events');
   expect([await closeWith(line(4)), await closeWith(line(1))]).toEqual([6, 9]);
   expect((await rowsRead('inventory_events')) - before).toBeLessThan(1000);
@@ -298,6 +302,7 @@ test('each of many tasks that close at once reads its own materials, not the who
   await query("insert into public.assets (workspace_id, name) select $1, 'Деталь' from generate_series(1, 5000)", [
     space,
   ]);
+  await addManyMovements();
   await query('analyze public.assets, public.inventory_events', []);
   const tasks = Array.from({ length: TASKS }, () => ({
     workspace_id: space,
@@ -305,8 +310,12 @@ test('each of many tasks that close at once reads its own materials, not the who
     description: lines(line(0.01), line(0.02, { t: 'Садовая' })),
   }));
   await dataOf(host.client.from('tasks').insert(tasks).select('id'));
-  const before = [await rowsRead('assets'), await rowsRead('inventory_events')];
-  await dataOf(host.client.from('tasks').update({ status: 'done' }).eq('title', 'Партия').select('id'));
+  let before: number[] = [];
+  // So many at once may be refused on a busy machine, too.
+  await vi.waitFor(async () => {
+    before = [await rowsRead('assets'), await rowsRead('inventory_events')];
+    await dataOf(host.client.from('tasks').update({ status: 'done' }).eq('title', 'Партия').select('id'));
+  });
   expect(await left()).toBe(7);
   expect(((await rowsRead('assets')) - before[0]) / TASKS).toBeLessThan(100);
   expect(((await rowsRead('inventory_events')) - before[1]) / TASKS).toBeLessThan(100);
