@@ -58,6 +58,7 @@ import {
 } from './warehouseRows.ts';
 
 const ASKS_BUDGET = russian`бюджет|баланс|касс|\<счет[аеуыох]{0,2}\>|деньги|денег|финансы|\<дол(?:г|ж(?:ен|н[аы]))`;
+const CASH = russian`^налич`;
 const ASKS_MONEY = russian`бюджет|касс|счет|деньг|рубл|долг`;
 
 interface StockQuestion {
@@ -162,7 +163,7 @@ function answerFrom(
     (said || moves.length > 0 ? goodsElsewhere(message, warehouse.assets) : null);
   if (said && !subject && !says(said, russian`^(?:${ANY_GOODS}|${ANY_UNIT}$)`)) {
     const account = said.replace(ACCOUNT_WORD, '').trim();
-    const isAccount = account && account !== said;
+    const isAccount = (account && account !== said) || says(said, CASH);
     const places = isAccount ? excludeDebtAccounts(warehouse.assets.filter(isMoneyAccount)) : warehouse.sections;
     return nameNotFoundReply((isAccount ? account : said).split(/\s/)[0], places);
   }

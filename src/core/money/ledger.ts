@@ -1,3 +1,4 @@
+import { personAsCalled } from '../people/firstNames.ts';
 import { taskIdFromNoteVudo } from '../tasks/materials/taskNote.ts';
 import { findNamed } from '../text/findNamed.ts';
 import { normalizeText } from '../text/normalizeText.ts';
@@ -31,7 +32,10 @@ export const isDebt = (item?: Kinded | null): boolean => item?.kind === 'debt';
 
 /** «Сбер» is the «Сбербанк» too, though nothing else is called by half a word: «Иван» is no «Иванов». */
 export function accountsNamed<Item extends Kinded & { name: string }>(accounts: readonly Item[], said: string): Item[] {
-  const found = findNamed(accounts, said);
+  const named = findNamed(accounts, said);
+  // «Оле» has too few letters for an ending.
+  const person = named.length === 0 ? personAsCalled(said) : null;
+  const found = person ? findNamed(accounts, person) : named;
   const beginning = normalizeText(said).replace(/[аеиоуыюя]$|[ео]м$/, '');
   const begins = (account: Item) =>
     beginning.length > 3 && !isDebt(account) && normalizeText(account.name).startsWith(beginning);

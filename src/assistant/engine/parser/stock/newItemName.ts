@@ -5,6 +5,7 @@ import { countedUnit, goodsCounted, stripLeadingUnitWord } from '../../../../cor
 import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import { movementTold } from '../../../../core/warehouse/movementWords.ts';
 import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
+import { goodsTold } from '../../orchestrator/saidWays.ts';
 import { anyWords } from '../answers.ts';
 import { type AnswerReader, answerOrAsk, type IntentContext, refuse } from '../intentTypes.ts';
 import { longName, named } from '../namePattern.ts';
@@ -87,7 +88,8 @@ function nameInAnswer(said: string, { answers = [] }: IntentContext): string | u
 const readName =
   (said: string): AnswerReader<string> =>
   (words, isExact) => {
-    if (isOrder(words) || movementTold(words) || words.split(' ').some(isOtherDay)) return null;
+    if (isOrder(words) || movementTold(words) || goodsTold(words).length > 0 || words.split(' ').some(isOtherDay))
+      return null;
     const name = anyWords(words, isExact && nameStems(words) !== nameStems(said));
     return name && capitalize(name);
   };
