@@ -1,6 +1,7 @@
 import { accountsNamed } from '../../../core/money/ledger.ts';
 import { isCalledSo } from '../../../core/people/firstNames.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
+import { accountsTold } from '../orchestrator/saidWays.ts';
 import { outOf } from '../parser/money/accounts.ts';
 import { isWhom } from '../parser/stock/recipient.ts';
 import { accountFor, FOR_PRICE, moneyOrders } from './money.ts';
@@ -54,7 +55,10 @@ export function debtOrders(told: Told): string[] {
     !isCalledSo(word) &&
     (!debt || accountsNamed([debt], word).length > 0);
   const account = accountFor({ ...told, sum });
-  const isTheirs = !account || (says(text, HAS_PAID) && !says(text, FOR_PRICE) && !text.split(' ').some(isToWhom));
+  // «Отдали Ромашка плюс 900 со сбера»
+  const isOurs = accountsTold(text, told.accounts).some(({ comes }) => comes === false);
+  const isTheirs =
+    !account || (!isOurs && says(text, HAS_PAID) && !says(text, FOR_PRICE) && !text.split(' ').some(isToWhom));
   const money = isTheirs ? orders.filter((order) => order.startsWith('приход')) : orders.slice(0, 1);
   // More than is owed was paid for something else, too.
   if (debt && sum > debt.quantity) return [...money, `погаси долг ${debt.quantity} по ${whose}`];

@@ -33,6 +33,7 @@ function ordersWith(told: Told): string[] {
     const { name } = told.shelf ?? shelfOf(recordsHeard(goods, told.newGoods)[0]);
     return [`пришло ${told.newGoods} на полку ${name}`, noteOf(told)];
   }
+  if (told.newGoods) return [`добавь позицию ${told.newGoods}`, noteOf(told)];
   if (!named && amount) return [noteOf(told)];
   const item = named ?? goods.find(({ quantity }) => quantity > 0) ?? goods[0];
   if (!item) return [`добавь позицию Цемент 5 кг${sections.length > 0 ? ` в раздел ${sections[0].name}` : ''}`];

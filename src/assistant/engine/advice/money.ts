@@ -1,3 +1,4 @@
+import { tillMeant } from '../../../core/money/ledger.ts';
 import { isCalledSo } from '../../../core/people/firstNames.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
@@ -35,7 +36,11 @@ export function moneyOrders(told: Told): string[] {
   const [from, to] = namedAccounts;
   const spend = `расход ${sum ?? 850} ${outOf(account)}`;
   const earn = `приход ${sum ?? 1000} ${into(accountFor({ ...told, sum: 0 }) ?? account)}`;
-  if (from && sum && told.isCounted) return [`поставь баланс ${from.name} ${sum}`, questionsAbout(told).money[0]];
+  const [place] = accountsTold(text, accounts);
+  // «Выручка 3400» came to the only till, and is not all that lies in it.
+  const isMoved = typeof place?.comes === 'boolean';
+  if (from && sum && told.isCounted && !isMoved)
+    return [`поставь баланс ${from.name} ${sum}`, questionsAbout(told).money[0]];
   if (to) return [`переведи ${sum ?? 500} ${outOf(from)} ${into(to)}`, spend, earn];
   // Goods are paid for when they come, and whatever else came was money.
   const hasCome =
@@ -43,17 +48,18 @@ export function moneyOrders(told: Told): string[] {
       ? moved !== 'received'
       : moved === 'received' && ![BOUGHT, FOR_PRICE].some((paid) => says(text, paid));
   const isIncome = hasCome || isPaidByOthers(told) || [BRINGS, ...OTHERS_PAID].some((words) => says(text, words));
-  const [place] = accountsTold(text, accounts);
   const comes = place?.comes ?? isIncome;
   const orders = comes && (item || !told.whom) ? [earn, spend] : [spend, earn];
   // «Заплатили 900 со Сбера» has gone, but «кассир получил 900» may be either.
-  const isPlain = from && typeof place?.comes === 'boolean';
-  // «Отложи 3000 в копилку»: most days they come out of another account.
-  const till = isPlain && comes && isSaved(from) && accountFor({ ...told, ...without(from, accounts) });
+  const isPlain = from && isMoved;
+  // «Отложи 3000 в копилку», «переведи 500 на карту»: they come out of another account.
+  const till =
+    isPlain && comes && (isSaved(from) || says(text, TRANSFER)) && accountFor({ ...told, ...without(from, accounts) });
   if (till) return [`переведи ${sum ?? 500} ${outOf(till)} ${into(from)}`, earn];
   return isPlain ? [orders[0], questionsAbout(told).money[0]] : orders;
 }
 
+const TRANSFER = russian`^(?:переведи|перекинь|закинь)(?:те)?\>`;
 const BY_CARD = russian`\<(?:карт(?:[аыуе]|ой)\>|безнал|банкомат)`;
 const CASH = russian`^касса|кошел|налич`;
 /** What is put aside pays nothing from day to day. */
@@ -69,6 +75,8 @@ const without = (account: Asset, accounts: readonly Asset[]) => ({
 export function accountFor({ text, accounts, namedAccounts, sum = 0 }: Told): Asset | undefined {
   const richest = accounts.toSorted((a, b) => Number(isSaved(a)) - Number(isSaved(b)) || b.quantity - a.quantity);
   const isCard = says(text, BY_CARD);
-  const till = richest.find(({ name, quantity }) => quantity >= sum && says(name, CASH) !== isCard);
+  const cashBox = tillMeant('касса', accounts);
+  const isCash = (account: Asset) => account === cashBox || says(account.name, CASH);
+  const till = richest.find((account) => account.quantity >= sum && isCash(account) !== isCard);
   return namedAccounts[0] ?? till ?? richest[0];
 }

@@ -1,4 +1,5 @@
 import { russian, says } from '../../../core/text/russianPattern.ts';
+import { ANY_MONTH } from '../../../core/time/monthNames.ts';
 import { WEEKDAY } from '../../../core/time/weekdayNames.ts';
 import { isFinanceReportRequest } from '../../../reports/requests/documentRequests.ts';
 import { parseRussianDateTime } from '../dates/russianDate.ts';
@@ -28,7 +29,7 @@ const DONE = russian`^(?:(?:уже|вс[её]) )?(?:готово|(?:сдела|�
 const LATER = russian`\<(?:после)?завтра\>|\<(?:при|за|от|у)(?:ед|вез|бер|д)[уеё]т\>`;
 /** «Дай Ефиму дымарь», but not «дай остаток» */
 const GIVE = russian`^(?:дай|одолжи)(?:те)? `;
-const ON_DAY = russian`\<(?:во?|на|к) ${WEEKDAY}`;
+const ON_DAY = russian`\<(?:во?|на|к) (?:${WEEKDAY}|\d{1,2} ${ANY_MONTH})`;
 const SCREENS = { money: 'открой кассу', debts: 'открой кассу', goods: 'открой склад', tasks: 'открой задачи' };
 const ABILITIES = 'что ты умеешь';
 

@@ -1,4 +1,4 @@
-import { accountsNamed, isDebt } from '../../../core/money/ledger.ts';
+import { accountsNamed, isDebt, tillMeant } from '../../../core/money/ledger.ts';
 import { inDative, isCalledSo } from '../../../core/people/firstNames.ts';
 import { capitalize, singleSpaced } from '../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../core/text/numerals.ts';
@@ -90,7 +90,9 @@ function accountsSaid(text: string, accounts: readonly Asset[]): Asset[] {
   const leaves = items.filter((_, at) => says(text.slice(0, places[at].from), LEAVES));
   const comes = items.filter((item) => !leaves.includes(item));
   const others = accounts.filter((account) => !items.includes(account));
-  return [...leaves, ...accountsIn(singleSpaced(rest), others), ...comes];
+  const named = [...leaves, ...accountsIn(singleSpaced(rest), others), ...comes];
+  // «В кассе 3100», where the till is called «Основная»
+  return named.length > 0 ? named : text.split(' ').flatMap((word) => tillMeant(word, accounts) ?? []);
 }
 
 const LEAVES = russian`\<(?:со?|из) $`;

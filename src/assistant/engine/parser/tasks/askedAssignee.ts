@@ -1,6 +1,6 @@
 import type { AssigneeCandidate } from '../../../../core/tasks/assignees/assigneeMatching.ts';
 import { findAssigneeDoubt, resolveAssigneeNames } from '../../../../core/tasks/assignees/resolveNames.ts';
-import { insideSentence } from '../../../../core/text/normalizeText.ts';
+import { capitalize, insideSentence } from '../../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { oneOf } from '../answers.ts';
@@ -25,7 +25,8 @@ export function withAssignee(
   if (assignees.length === 0) {
     if (type !== 'CREATE_TASK_DRAFT') return ask('Назначать некого: это личное пространство.');
     // Nobody else gets a task here: «создай задачу Марине: …» is a reminder of her.
-    return given({ title: `${payload.assignee_name}: ${insideSentence(String(payload.title))}`, assignee_name: null });
+    const title = capitalize(`${payload.assignee_name}: ${insideSentence(String(payload.title))}`);
+    return given({ title, assignee_name: null });
   }
   const name = answerOrAsk(doubt.ask, readName(assignees, doubt.choices), context);
   const field = 'assignee_names' in payload ? 'assignee_names' : 'assignee_name';
