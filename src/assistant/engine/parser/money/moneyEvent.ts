@@ -8,8 +8,10 @@ import { withRoute } from '../stock/askedRoute.ts';
 import { moneyKindOf, moneyUnitOf } from './accounts.ts';
 
 const ENDING = '(?:[иь](?:те)?|те|ить|ил[аио]?|ено|ение)?';
+/** «Добавь расход», «внесите приход» */
+export const RECORD = '(?:(?:запиши|добавь|внеси|оформи|проведи|создай|сделай)(?:те)? )?';
 /** Ordered or done; «зачислят» is a plan. */
-export const BRINGS = russian`^(?:(?:запиши )?(?:приход|поступлени[ея])|оприходуй|(?:пополн|закинь|полож|внеси|зачисл|начисл)${ENDING})\>`;
+export const BRINGS = russian`^(?:${RECORD}(?:(?:при|до)ход|поступлени[ея])|оприходуй|(?:пополн|закинь|полож|внеси|зачисл|начисл)${ENDING})\>`;
 /** So much is added to many things: these speak of money only beside an account. */
 export const ADDS = russian`^(?:(?:добав|запиш)${ENDING}|(?:поступил|пришл)[аои]?)\>`;
 export const REPAYS = russian`^(?:погас|погаш|спиш|закрой)${ENDING}\>`;

@@ -1,7 +1,7 @@
 import { DEFAULT_CURRENCY } from '../../../../core/money/currencies.ts';
 import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { findNamed } from '../../../../core/text/findNamed.ts';
-import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
+import { replaceAllMatches, russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { UNIT_WORD } from '../../../../core/text/unitWords.ts';
 import { findAssets } from '../../../../core/warehouse/findAssets.ts';
 import { movementWords } from '../../../../core/warehouse/movementWords.ts';
@@ -21,7 +21,16 @@ import { isRecipient, recipientAt } from '../stock/recipient.ts';
 import { accountIn, type NamedAccount } from './accountNamed.ts';
 import { findCashAccount } from './accounts.ts';
 import { parseDebtMovement } from './debts.ts';
-import { ADDS, BRINGS, DEBT_WORD, LEAST_SUM, MONEY_NAME, moneyEventIntent, OTHER_RECORDS } from './moneyEvent.ts';
+import {
+  ADDS,
+  BRINGS,
+  DEBT_WORD,
+  LEAST_SUM,
+  MONEY_NAME,
+  moneyEventIntent,
+  OTHER_RECORDS,
+  RECORD,
+} from './moneyEvent.ts';
 import { comesTo, leavesFrom, type MoneyPhrase, readSum } from './spokenSum.ts';
 import { parseMoneyTransfer } from './transfer.ts';
 
@@ -37,7 +46,7 @@ interface Verb {
 }
 
 const VERBS: readonly Verb[] = [
-  { type: 'issued', wording: russian`^(?:запиши )?(?:расход|(?:вы|о)платил[аи]?|снял[аи]?)\>` },
+  { type: 'issued', wording: russian`^(?:${RECORD}расход|(?:запиши )?(?:(?:вы|о)платил|снял)[аи]?)\>` },
   { type: 'issued', wording: russian`^(?:выплати|оплати|сними)(?:те)?\>`, mayBeErrand: true },
   { type: 'received', wording: BRINGS },
   { type: 'received', wording: ADDS, needsAccount: true },
@@ -183,8 +192,18 @@ function describe(phrases: readonly MoneyPhrase[], { people }: IntentContext): {
   return { party: parties.join(', '), purpose };
 }
 
+const ACCOUNT_AHEAD = russian`^${RECORD}(?:в|на) (?<account>.{2,40}?) (?<what>(?:рас|при|до)ход)\>`;
+
+/** «Добавь в кассу расход 500» → «расход с кассу 500» */
+const withAccountBehind = (order: string, context: IntentContext): string =>
+  replaceAllMatches(order, ACCOUNT_AHEAD, (found, { account: said = '', what = '' }) =>
+    accountIn({ preposition: '', said, isBehindSum: false }, context)
+      ? `${what} ${/^р/i.test(what) ? 'с' : 'в'} ${said}`
+      : found,
+  );
+
 export const recordMoney: ParserStep = ({ text, order }, context) =>
   parseMoneyTransfer(text, order, context) ??
   parseDebtMovement(text, order, context) ??
-  parseCashMovement(text, order, context) ??
+  parseCashMovement(text, withAccountBehind(order, context), context) ??
   PASS;
