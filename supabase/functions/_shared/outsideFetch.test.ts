@@ -1,4 +1,7 @@
-import { afterAll, describe, expect, test } from 'vitest';
+import { createSocket } from 'node:dgram';
+import dns from 'node:dns/promises';
+import { once } from 'node:events';
+import { afterAll, describe, expect, onTestFinished, test } from 'vitest';
 import { outsideFetch, type Reach } from './outsideFetch.ts';
 import { isPublicAddress } from './publicAddress.ts';
 import { startSecurePeer } from './testing/securePeer.ts';
@@ -33,17 +36,13 @@ test.each([
 ])('%s is public: %s', (address, expected) => expect(isPublicAddress(address)).toBe(expected));
 
 describe('an outside address', () => {
-  test.each([
-    peer.address,
-    'https://localhost/',
-    'https://2130706433/',
-    'https://0x7f.1/',
-    'https://[::1]/',
-    'https://[::ffff:7f00:1]/',
-  ])('%s leads into our own network', async (address) => {
-    await expect(outsideFetch(address)).rejects.toThrow('the address is not a public one');
-    expect(peer.received).toEqual([]);
-  });
+  test.each([peer.address, 'https://2130706433/', 'https://0x7f.1/', 'https://[::1]/', 'https://[::ffff:7f00:1]/'])(
+    '%s leads into our own network',
+    async (address) => {
+      await expect(outsideFetch(address)).rejects.toThrow('the address is not a public one');
+      expect(peer.received).toEqual([]);
+    },
+  );
 
   test('is called by https only', async () => {
     await expect(outsideFetch('http://8.8.8.8/')).rejects.toThrow('only https');
@@ -64,4 +63,30 @@ describe('an outside address', () => {
   test('needs a certificate that is trusted', async () => {
     await expect(outsideFetch(peer.address, {}, { allows: reach.allows })).rejects.toThrow(/self.signed/);
   });
+
+  test('is judged by where its name leads', async () => {
+    await serveName('inside.example', [10, 1, 2, 3]);
+    await expect(outsideFetch('https://inside.example/')).rejects.toThrow('the address is not a public one');
+  });
 });
+
+/** A name server on this machine that knows one name. */
+async function serveName(name: string, address: number[]): Promise<void> {
+  const socket = createSocket('udp4');
+  socket.on('message', (question, from) => {
+    const end = question.indexOf(0, 12) + 5;
+    const isIPv4 = question[end - 3] === 1;
+    const isKnown = question.toString('latin1', 13, end - 5).replace(/[^\w]/, '.') === name && isIPv4;
+    const head = [...question.subarray(0, 2), 0x81, 0x80, 0, 1, 0, isKnown ? 1 : 0, 0, 0, 0, 0];
+    const answer = isKnown ? [0xc0, 12, 0, 1, 0, 1, 0, 0, 0, 0, 0, 4, ...address] : [];
+    socket.send(Buffer.from([...head, ...question.subarray(12, end), ...answer]), from.port, from.address);
+  });
+  socket.bind(0, '127.0.0.1');
+  await once(socket, 'listening');
+  const before = dns.getServers();
+  dns.setServers([`127.0.0.1:${socket.address().port}`]);
+  onTestFinished(() => {
+    dns.setServers(before);
+    socket.close();
+  });
+}

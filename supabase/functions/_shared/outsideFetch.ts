@@ -1,6 +1,8 @@
 import { Buffer } from 'node:buffer';
-import { lookup } from 'node:dns/promises';
+import dns from 'node:dns/promises';
 import { type RequestOptions, request as startRequest } from 'node:https';
+import { isIP } from 'node:net';
+import { setTimeout as wait } from 'node:timers/promises';
 import { isPublicAddress } from './publicAddress.ts';
 
 const TIME_LIMIT = 20_000;
@@ -46,19 +48,16 @@ export async function outsideFetch(
   const url = new URL(address);
   if (url.protocol !== 'https:') throw new Error('only https addresses are called');
   const host = url.hostname.replace(/^\[|\]$/g, '');
-  const found = await lookup(host, { all: true }).catch((failure: Error & { code?: string }) => {
-    throw failure.code === 'ENOTFOUND' ? new NoPublicAddress('the address does not exist') : failure;
-  });
-  if (found.length === 0 || !found.every(({ address }) => reach.allows(address))) {
-    throw new NoPublicAddress('the address is not a public one');
-  }
+  const found = isIP(host) ? [host] : await Promise.race([addressesOf(host), silence()]);
+  if (!found.every(reach.allows)) throw new NoPublicAddress('the address is not a public one');
+  const addresses = found.map((address) => ({ address, family: isIP(address) }));
 
   const options: RequestOptions = {
     method,
     headers,
     ca: reach.certificate,
     signal: AbortSignal.timeout(TIME_LIMIT),
-    lookup: (_host, { all }, answer) => (all ? answer(null, found) : answer(null, found[0].address, found[0].family)),
+    lookup: (_host, { all }, answer) => (all ? answer(null, addresses) : answer(null, found[0], isIP(found[0]))),
   };
   return new Promise((resolve, reject) => {
     const request = startRequest(url, options, (response) => {
@@ -75,4 +74,24 @@ export async function outsideFetch(
     request.on('error', reject);
     request.end(body);
   });
+}
+
+/**
+ * Asks the name servers directly. `lookup` waits in one of two threads, which all our own connections need as well, and
+ * whoever owns a domain can let its name server keep silent.
+ */
+async function addressesOf(host: string): Promise<string[]> {
+  const answers = await Promise.allSettled([dns.resolve4(host), dns.resolve6(host)]);
+  const found = answers.flatMap((answer) => (answer.status === 'fulfilled' ? answer.value : []));
+  if (found.length > 0) return found;
+  const failures = answers.flatMap((answer) => (answer.status === 'rejected' ? [answer.reason] : []));
+  throw (
+    failures.find(({ code }) => !['ENOTFOUND', 'ENODATA'].includes(code)) ??
+    new NoPublicAddress('the address does not exist')
+  );
+}
+
+async function silence(): Promise<never> {
+  await wait(TIME_LIMIT, undefined, { ref: false });
+  throw new Error('the name server does not answer');
 }
