@@ -13,9 +13,6 @@ const EVERY: Record<string, number> = {
   files: 24 * 60 * MINUTE,
 };
 
-/** A transaction often wakes a job many times. */
-const GATHERING = 50;
-
 /** Runs the function `jobs` at its times, and whenever the database asks for one by `notify jobs`. */
 export async function startJobs(
   { database, url }: Pick<ServerContext, 'url'> & { database: Database },
@@ -34,15 +31,7 @@ export async function startJobs(
     }
   }
 
-  const woken = new Map<string, NodeJS.Timeout>();
-  const stopListening = await database.listen('jobs', (job) => {
-    if (woken.has(job)) return;
-    const start = () => {
-      woken.delete(job);
-      void run(job);
-    };
-    woken.set(job, setTimeout(start, GATHERING));
-  });
+  const stopListening = await database.listen('jobs', (job) => void run(job));
 
   // A server that is started every morning would never reach the daily one.
   const first = setTimeout(() => Object.keys(EVERY).forEach((job) => void run(job)), MINUTE);
@@ -50,7 +39,7 @@ export async function startJobs(
 
   return {
     async close() {
-      for (const timer of [first, ...timers, ...woken.values()]) clearTimeout(timer);
+      for (const timer of [first, ...timers]) clearTimeout(timer);
       await stopListening();
       await finishBackgroundWork();
     },

@@ -36,7 +36,7 @@ export interface SignedInCaller {
 }
 
 /** For work that lasts, such as reading a long text. */
-export async function workFor<Result>({ user }: SignedInCaller, work: () => Result): Promise<Result> {
+export async function workFor<Result>({ user }: { user: Pick<User, 'id'> }, work: () => Result): Promise<Result> {
   return EdgeRuntime.workFor ? EdgeRuntime.workFor(user.id, work) : work();
 }
 

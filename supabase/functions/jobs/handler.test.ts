@@ -1,8 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import { afterAll, expect, test } from 'vitest';
+import { afterAll, expect, test, vi } from 'vitest';
 import { finishBackgroundWork } from '../../../server/functions/runtime.ts';
 import { connectClient, startTestServer } from '../../../server/testing/testServer.ts';
 import { call, dataOf, makeTeam, type Person, signUp } from '../../tests/people.ts';
+import { handle } from './handler.ts';
 
 const server = await startTestServer();
 afterAll(() => server.close());
@@ -55,6 +56,16 @@ test('an account takes its letters to support and what the assistant made for it
   await call(anna, 'delete_own_account');
   await run('files');
   expect([await hers(), await his()]).toEqual([0, 2]);
+});
+
+test('many calls at once are one run', async () => {
+  const asked = vi.spyOn(globalThis, 'fetch');
+  const wake = () => handle(new Request(server.url, { method: 'POST', body: JSON.stringify({ job: 'push' }) }));
+  await Promise.all(Array.from({ length: 20 }, wake));
+  await finishBackgroundWork();
+  const runs = asked.mock.calls.filter(([address]) => String(address).endsWith('/take_due_pushes'));
+  asked.mockRestore();
+  expect(runs).toHaveLength(1);
 });
 
 test.each([['coffee'], [null], [{ name: 'push' }], ['__proto__']])('there is no job %o', async (job) => {

@@ -5,8 +5,8 @@ export type Platform = 'web' | 'android' | 'ios' | 'ios_voip';
 /** `gone`: the device is no longer there. `later`: passing trouble. `refused`: another try would not help. */
 export type Outcome = 'sent' | 'gone' | 'later' | 'refused';
 
-/** Sends one push to one device. */
-export type PushService = (token: string, payload: PushPayload) => Promise<Outcome>;
+/** Sends one push to one device of the person. */
+export type PushService = (token: string, payload: PushPayload, personId: string) => Promise<Outcome>;
 
 /** By the status of the service's answer. */
 export function outcomeOf(status: number): Outcome {

@@ -1,7 +1,7 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { appleService } from './apple.ts';
 import { firebaseService } from './firebase.ts';
-import { type CallingPerson, isCall, type Notice, type PushPayload, pushPayload } from './pushPayload.ts';
+import { type CallingPerson, isCall, type Notice, pushPayload } from './pushPayload.ts';
 import type { Outcome, Platform, PushService } from './pushServices.ts';
 import { webPushService } from './webPush.ts';
 
@@ -13,7 +13,7 @@ interface Device {
 }
 
 interface DuePush {
-  notice: Notice;
+  notice: Notice & { user_id: string };
   devices: Device[];
   caller: CallingPerson | null;
 }
@@ -45,7 +45,7 @@ async function sendPush(push: DuePush, services: PushServices) {
   const results = await Promise.all(
     devicesFor(push).map(async ({ token, platform }) => ({
       token,
-      outcome: await sendTo(services[platform], token, payload).catch((error: Error): Outcome => {
+      outcome: await sendTo(services[platform], token, payload, push.notice.user_id).catch((error: Error): Outcome => {
         console.error(`push to ${platform}: ${error.message}`);
         return 'later';
       }),
@@ -55,8 +55,8 @@ async function sendPush(push: DuePush, services: PushServices) {
   return { id: push.notice.id, done: tokens('sent'), gone: tokens('gone'), again: tokens('later').length > 0 };
 }
 
-async function sendTo(service: PushService | undefined, token: string, payload: PushPayload): Promise<Outcome> {
-  return service ? service(token, payload) : 'refused';
+async function sendTo(service: PushService | undefined, ...push: Parameters<PushService>): Promise<Outcome> {
+  return service ? service(...push) : 'refused';
 }
 
 /** An iPhone that rings by itself for a call needs no notification of it as well. */
