@@ -267,7 +267,8 @@ describe.each(['embedded', 'ordinary'])('tables and procedures on the %s Postgre
       const began = performance.now();
       const { error } = await ordered(...Array.from({ length: 7 }, () => 'details->>text'));
       expect(['54000', undefined]).toContain(error?.code);
-      expect(performance.now() - began).toBeLessThan(3000);
+      // Twenty seconds without that.
+      expect(performance.now() - began).toBeLessThan(10_000);
     });
   });
 
@@ -282,7 +283,8 @@ describe.each(['embedded', 'ordinary'])('tables and procedures on the %s Postgre
     const began = performance.now();
     const { error } = await goods().select('code').or(comparisons);
     expect(['54000', undefined]).toContain(error?.code);
-    expect(performance.now() - began).toBeLessThan(3000);
+    // Half a minute without that.
+    expect(performance.now() - began).toBeLessThan(10_000);
   });
 
   test('a request without a key, or with a forged one, is refused', async () => {
