@@ -8,7 +8,8 @@ import { ANY_GOODS, PERIOD_WORDS } from './requestWords.ts';
 const forms = (text: string): string[][] => text.split('|').map((words) => words.trim().split(/\s+/));
 
 /** Without such a word a request would mean today or none at all, so another of its kind takes the place. */
-const KINDS = forms(`сегодня вчера позавчера | неделю месяц год | недели месяца года | два три четыре | две три четыре
+const KINDS =
+  forms(`сегодня вчера позавчера | сутки неделю месяц год | недели месяца года | два три четыре | две три четыре
   | ноябрь декабрь январь февраль март апрель май июнь июль август сентябрь октябрь
   | ноября декабря января февраля марта апреля мая июня июля августа сентября октября
   | ноябре декабре январе феврале марте апреле мае июне июле августе сентябре октябре
@@ -42,7 +43,7 @@ const ADDS_NOTHING = russian`^(?:${`а бы в во все всего вот г�
   наш[аеиу]? не ну об? от по под пожалуйста плиз при про со? сколько скольк так там то тут у уже что это я хочу нуж(?:ен|н[аоы]?) надо сейчас теперь примерно вообще спис(?:ок|ка|ком)
   (?:дай|покажи|подскажи|скажи|пришли|скинь|собери|сделай|создай|составь|подготовь|сформируй|выгрузи|отправь|посмотри|посчитай|проверь|глянь)(?:те)?
   есть было был[аи]? лежит оста[лнт][а-яё]{1,6} долж[а-яё]{2,3} ${ANY_GOODS}[а-яё]{0,4} склад[а-яё]{0,3} полк[а-яё]{1,3} раздел[а-яё]{0,3}
-  движени[а-яё]{1,2} полн[а-яё]{2} текстом чат[а-яё]? день дн(?:я|ей) числ[оа] баланс[а-яё]{0,2} эти кон(?:ец|ц[аеу]) ден[а-яё]{2,5} сч[её]т[а-яё]{0,3} отч[её]т[а-яё]{0,3} сводк[а-яё]{1,2} выписк[а-яё]{1,2} ведомост[а-яё]{1,2} инвентаризаци[а-яё]{1,6} финансов[а-яё]{2,3}
+  движени[а-яё]{1,2} полн[а-яё]{2} текстом чат[а-яё]? день дн(?:я|ей) числ[оа] время баланс[а-яё]{0,2} эти кон(?:ец|ц[аеу]) ден[а-яё]{2,5} сч[её]т[а-яё]{0,3} отч[её]т[а-яё]{0,3} сводк[а-яё]{1,2} выписк[а-яё]{1,2} ведомост[а-яё]{1,2} инвентаризаци[а-яё]{1,6} финансов[а-яё]{2,3}
   документ[а-яё]{0,3} файл[а-яё]{0,3} вид[а-яё]? формат[а-яё]{0,2} таблиц[а-яё]{1,2} последн[а-яё]{2} pdf пдф`.split(
   /\s+/,
 )})$`;
@@ -64,7 +65,13 @@ const WORD = /[а-яa-z]+|\d+(?:[.,/]\d+)*/g;
 type RequestReader = (request: string, now: Date) => unknown;
 
 /** On 1 January this year, this month and today are one and the same: what one day can't tell apart, another one can. */
-const TO_ANOTHER_DAY_MS = 47 * 86_400_000;
+const DAY_MS = 86_400_000;
+const TO_ANOTHER_DAY_MS = 47 * DAY_MS;
+
+/** «За прошлую среду» differs from «за среду» on a Wednesday, «за декабрь прошлого года» from «за декабрь» in December. */
+const OF_LAST = russian`^(?:(?:поза)?прошл|минувш|прошедш|года\>)`;
+const lastWeekOfYear = (now: Date): Date[] =>
+  [31, 30, 29, 28, 27, 26, 25].map((day) => new Date(Date.UTC(now.getUTCFullYear(), 11, day, 12)));
 
 /** The words that nobody has read: without them, or with others of their kind, the request comes to the same. */
 export function unreadWords(request: string, read: RequestReader): string[] {
@@ -80,8 +87,11 @@ export function unreadWords(request: string, read: RequestReader): string[] {
     outcomes.set(key, outcome);
     return outcome;
   };
-  const isWhole = (other: string) =>
-    outcomeOn(now, other) === whole && outcomeOn(anotherDay, other) === outcomeOn(anotherDay, text);
+  const isWhole = (other: string, word: string) =>
+    outcomeOn(now, other) === whole &&
+    [anotherDay, ...(says(word, OF_LAST) ? lastWeekOfYear(now) : [])].every(
+      (day) => outcomeOn(day, other) === outcomeOn(day, text),
+    );
   const words = Array.from(text.matchAll(WORD)).slice(0, LONGEST_REQUEST);
   return words.flatMap(({ 0: word, index }) => {
     const from = text.slice(index);
@@ -91,7 +101,7 @@ export function unreadWords(request: string, read: RequestReader): string[] {
     const rest = from.slice(word.length).replaceAll(` ${word} `, ' ');
     const other =
       text.slice(0, index).replaceAll(` ${word} `, ' ') + otherThan(word, from, text.slice(0, index)) + rest;
-    const isUnread = says(word, SAID_BEFORE) || isWhole(singleSpaced(other));
+    const isUnread = says(word, SAID_BEFORE) || isWhole(singleSpaced(other), word);
     return isUnread ? [request.trim().slice(index, index + word.length)] : [];
   });
 }
