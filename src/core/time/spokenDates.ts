@@ -20,12 +20,14 @@ export const datesInDigits = (text: string): string =>
 const MONTH_OF_DATE = `(?: ?(?:${ANY_MONTH})(?: \\d{4})?|\\.\\d{1,2}(?:\\.\\d{2,4})?\\>)`;
 const DAYS_OF_A_MONTH = russian`(?<before>^|[^\d./-])(?<day>\d{1,2})(?:-?(?:е|го))?(?<joint>,? ?(?:по|до|или|и|[,–—-]) ?)(?<last>\d{1,2}(?:-?(?:е|ое|го))?)(?<month>${MONTH_OF_DATE})`;
 
+/** «С 28 по 3 января» begins in December. Where less lies between, as in «с 10 по 5 марта», the days were confused. */
+const DAYS_OVER_MONTH_END = 15;
+
 /** «25, 26 и 27 декабря» → «25 декабря, 26 декабря и 27 декабря» */
 export function eachWithMonth(text: string): string {
-  const fuller = replaceAllMatches(
-    text,
-    DAYS_OF_A_MONTH,
-    (_, { before, day, joint, last, month }) => `${before}${day}${month}${joint}${last}${month}`,
-  );
+  const fuller = replaceAllMatches(text, DAYS_OF_A_MONTH, (_, { before, day, joint, last = '', month }) => {
+    const isOfMonthBefore = Number(day) - Number.parseInt(last, 10) > DAYS_OVER_MONTH_END;
+    return `${before}${day}${isOfMonthBefore ? '-го' : month}${joint}${last}${month}`;
+  });
   return fuller === text ? text : eachWithMonth(fuller);
 }
