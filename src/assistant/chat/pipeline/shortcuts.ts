@@ -43,6 +43,9 @@ const withoutFiles =
   (turn) =>
     turn.attachments.length > 0 ? null : shortcut(turn);
 
+/** «Инвентаризация: мука 18 кг, краска 5» tells what there is. */
+const TELLS_COUNT = russian`^(?:инвентаризация|остатки)(?: [^:\d]{1,40})?: ?[а-яё][^:,;]{1,40} \d`;
+
 /** An errand, or the reply to a question of the assistant, may hold the words of any report. */
 const unlessMeantOtherwise =
   (shortcut: Shortcut): Shortcut =>
@@ -50,7 +53,7 @@ const unlessMeantOtherwise =
     const question = turn.earlier.findLast(({ role }) => role === 'assistant');
     // Another shelf or period would have been taken by `otherShelf`.
     const isReply = !question?.word_not_found && asksUser(question?.content) && !isOwnRequest(turn.text);
-    return isReply || isErrand(turn.text) ? null : shortcut(turn);
+    return isReply || isErrand(turn.text) || says(turn.text, TELLS_COUNT) ? null : shortcut(turn);
   };
 
 const isOwnRequest = (text: string): boolean =>

@@ -96,6 +96,14 @@ test('What is said behind «Что открыть?» is a shelf only if it names
   expect(otherDevice.transcript()).toMatch(/Кабель ВВГ.*100 м/);
 });
 
+test('What somebody has counted is no wish for a list', async () => {
+  const chat = await scene.openChat();
+  for (const text of ['инвентаризация: цемент 8, кабель 90', 'остатки: цемент 8 мешков']) {
+    await chat.send(text);
+    expect(chat.session.thread.messages.at(-1)?.content).toContain('«поставь остаток Цемент');
+  }
+});
+
 test('«Сегодня» is the day of the message, also where its answer comes after midnight', async () => {
   const chat = await scene.openChat();
   for (const text of ['остатки за сегодня в pdf', 'отчёт в pdf за сегодня по полке Абракадабра']) await chat.send(text);
