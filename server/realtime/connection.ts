@@ -1,6 +1,7 @@
 import type { WebSocket } from 'ws';
 import { TokenRefused, verifyToken } from '../caller.ts';
 import type { ServerContext } from '../context.ts';
+import type { Caller } from '../database/types.ts';
 import { asObject } from '../json.ts';
 import { readChannelRights } from './channelRights.ts';
 import { type Frame, readFrame, writeFrame } from './frames.ts';
@@ -19,12 +20,22 @@ const PREFIX = 'realtime:';
 // What a page has not taken by then it will not take at all; keeping more would cost the others their memory.
 const MOST_UNSENT = 4 * 2 ** 20;
 const MOST_CHANNELS = 100;
-/** Frames that have arrived and not been handled. Further ones wait on the way. */
-const MOST_WAITING = 50;
+/** In bytes of frames that have arrived and not been handled. Further ones wait on the way. */
+const MOST_WAITING = 16_000;
+/** In bytes. Shorter frames are read sooner than anybody notices. */
+const LONG = 4000;
+/** In letters of all that its channels ask for. It is kept in memory, and every change is compared with it. */
+const MOST_ASKED = 50_000;
+/** What a table takes beside its filter. */
+const LETTERS_OF_TABLE = 50;
 /** The address of a channel stands in every frame that is sent to it. */
 const LONGEST_ADDRESS = 512;
 /** Everybody who joins gets the presences of all others. */
 const LONGEST_PRESENCE = 512;
+
+function lettersOf({ rows }: Pick<Member, 'rows'>): number {
+  return rows.reduce((sum, { tables, filter }) => sum + tables.length * (LETTERS_OF_TABLE + (filter?.length ?? 0)), 0);
+}
 
 function describeSubscription({ channel, rows }: Member, asked: number): string {
   const [status, message] =
@@ -45,6 +56,7 @@ export function serveConnection(
   onSignedIn: (id: unknown) => void,
 ): void {
   const channels = new Map<string, Member>();
+  let owner: Caller = { role: 'anon', claims: {} };
 
   function write(text: string): void {
     if (socket.bufferedAmount > MOST_UNSENT) socket.terminate();
@@ -63,7 +75,10 @@ export function serveConnection(
 
   async function admit(channel: string, isPrivate: boolean, token = apiKey) {
     const caller = await verifyToken(token, context);
-    if (caller.role !== 'anon') onSignedIn(caller.claims.sub);
+    if (caller.role !== 'anon') {
+      owner = caller;
+      onSignedIn(caller.claims.sub);
+    }
     const rights = await readChannelRights(context.database, caller, { channel, isPrivate });
     if (rights.read.length > 0) return { caller, rights };
     throw new JoinRefused(`Unauthorized: You do not have permissions to read from this Channel topic: ${channel}`);
@@ -76,6 +91,8 @@ export function serveConnection(
     if (address.length > LONGEST_ADDRESS) throw new JoinRefused('The name of the channel is too long');
     if (channels.size >= MOST_CHANNELS) throw new JoinRefused(`A connection joins at most ${MOST_CHANNELS} channels`);
     const { answer, token, ...wishes } = readJoinRequest(frame.payload, tables);
+    const asked = [wishes, ...channels.values()].reduce((sum, joined) => sum + lettersOf(joined), 0);
+    if (asked > MOST_ASKED) throw new JoinRefused('A connection asks for too many changes');
     const channel = topic.slice(PREFIX.length);
     const admission = await admit(channel, wishes.isPrivate, token);
     if (socket.readyState !== socket.OPEN) return;
@@ -150,15 +167,22 @@ export function serveConnection(
     }
   }
 
+  async function read(data: Buffer, isBinary: boolean): Promise<Frame | undefined> {
+    const parse = async () => readFrame(data, isBinary);
+    return data.length > LONG ? rooms.turnOf(owner).run(parse) : parse();
+  }
+
   let handled = Promise.resolve();
   let waiting = 0;
-  socket.on('message', (data, isBinary) => {
-    const frame = readFrame(data as Buffer, isBinary);
-    if (!frame) return socket.close(1007, 'Not a frame');
-    if (++waiting >= MOST_WAITING) socket.pause();
+  socket.on('message', (data: Buffer, isBinary) => {
+    waiting += data.length;
+    if (waiting >= MOST_WAITING) socket.pause();
     handled = handled.then(async () => {
-      await handleSafely(frame);
-      if (--waiting < MOST_WAITING) socket.resume();
+      const frame = await read(data, isBinary);
+      if (frame) await handleSafely(frame);
+      else socket.close(1007, 'Not a frame');
+      waiting -= data.length;
+      if (waiting < MOST_WAITING) socket.resume();
     });
   });
   socket.on('close', () => {

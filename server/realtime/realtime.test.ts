@@ -262,6 +262,7 @@ test('a connection gets far more than a page asks for, but not without end', asy
 
   expect([await ask('a', notes('room=eq.a', 30)), await next()]).toEqual(['ok', 'ok']);
   expect(await ask('a', notes('room=eq.a', 31))).toBe('error');
+  expect(await ask('a', notes(`room=in.(${'a'.repeat(4000)})`, 13))).toBe('error');
   expect([await ask('a', notes(`room=in.(${'a,'.repeat(200)}a)`)), await next()]).toEqual(['ok', 'error']);
   expect([await ask('a', notes(`room=eq.${'a'.repeat(5000)}`)), await next()]).toEqual(['ok', 'error']);
   expect(await ask('a', { event: 'track', payload: { name: 'a'.repeat(5000) } }, 'presence')).toBe('error');

@@ -15,6 +15,8 @@ const LONGEST_FILTER = 4096;
 const LONGEST_LIST = 100;
 
 export interface RowFilter {
+  /** In letters. */
+  length: number;
   column: string;
   /** Set when it asks for certain values of an id column. */
   ids?: string[];
@@ -33,10 +35,10 @@ export function readRowFilter(text: string, columns: PublishedTable['columns']):
     const wantedValues = new Set<unknown>([...list, ...list.map(Number)]);
     const fits = ({ [column]: value }: Record<string, unknown>) =>
       value !== null && value !== undefined && wantedValues.has(typeof value === 'number' ? value : String(value));
-    return { column, ids, fits };
+    return { length: text.length, column, ids, fits };
   }
   const test = Object.hasOwn(OPERATORS, operator) ? OPERATORS[operator] : undefined;
-  return test && { column, fits: (row) => compare(test, row[column], wanted) };
+  return test && { length: text.length, column, fits: (row) => compare(test, row[column], wanted) };
 }
 
 /** Numbers by their size, everything else by its text; nothing compares with an empty value. */
