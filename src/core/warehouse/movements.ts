@@ -1,8 +1,9 @@
-import { changedRows } from '../backend/answerOf.ts';
+import { answerOf, changedRows } from '../backend/answerOf.ts';
 import { supabase } from '../backend/client.ts';
 import { withFallbackTimeout } from '../backend/withTimeout.ts';
 import { isNetworkFailure } from '../errors/networkFailure.ts';
 import { isBrowserOffline } from '../offline/connectivity.ts';
+import { readLiveMutations } from '../offline/queueStore.ts';
 import { sendOrQueue } from '../offline/sendOrQueue.ts';
 import { withdrawQueuedRow } from '../offline/unsentRows.ts';
 import { pickEventFields, pickEventUpdateFields } from '../records/fieldLists.ts';
@@ -15,6 +16,7 @@ import { type Correction, correctedMovements } from './correctedMovements.ts';
 import { fillRouteFromSection, type RoutedEvent } from './eventRoute.ts';
 import { readWarehouse } from './readWarehouse.ts';
 import { stockChange } from './stockVocabulary.ts';
+import { applyUnsent } from './unsentWrites.ts';
 import { validateInventoryEvent } from './validate.ts';
 import { findCachedAsset, loadCachedList, patchWarehouseCache, type WarehouseCache } from './warehouseCache.ts';
 import type { Asset, InventoryEvent, WarehouseCreation, WarehouseWriteResult } from './warehouseTypes.ts';
@@ -65,23 +67,26 @@ export async function changeMovement(
 
   const events = await loadCachedList(workspaceId, 'events');
   const before = events.find(({ id }) => id === eventId);
-  const sent = await sendOrQueue({ workspaceId, table: TABLE, op: 'update', rowId: eventId, payload: fields }, () =>
-    changedRows(
-      supabase.from(TABLE).update(fields).eq('id', eventId).eq('workspace_id', workspaceId).select(MOVED),
-      'Операция не изменилась: её удалили, или у вас нет на это прав.',
-    ),
+  const sent = await sendOrQueue(
+    { workspaceId, table: TABLE, op: 'update', rowId: eventId, payload: fields },
+    () =>
+      changedRows(
+        supabase.from(TABLE).update(fields).eq('id', eventId).eq('workspace_id', workspaceId).select(MOVED),
+        'Операция не изменилась: её удалили, или у вас нет на это прав.',
+      ),
+    [before?.other_half_id],
   );
-  if (!sent) {
-    if (before) await correctCached(workspaceId, correctedMovements(before, fields, events));
-    return { offline: true };
+  const moved = sent ? await readAssets(workspaceId, [before?.asset_id, sent[0].asset_id]) : [];
+  if (before && moved.length === 0) {
+    await correctCached(workspaceId, correctedMovements(before, fields, events));
+  } else {
+    await patchWarehouseCache(workspaceId, async (cache) => {
+      await cache.change('events', (event) => ({ ...event, ...fields }), eventId);
+      await cache.put('assets', moved);
+    });
   }
-  const moved = await readAssets(workspaceId, [before?.asset_id, sent[0].asset_id]);
-  await patchWarehouseCache(workspaceId, async (cache) => {
-    await cache.change('events', (event) => ({ ...event, ...fields }), eventId);
-    await cache.put('assets', moved);
-  });
-  if (sent[0].other_half_id) await readOtherHalf(workspaceId);
-  return { offline: false };
+  if (sent?.[0].other_half_id) await readOtherHalf(workspaceId);
+  return { offline: !sent };
 }
 
 const correctCached = (workspaceId: string, corrections: readonly Correction[]): Promise<void> =>
@@ -180,15 +185,23 @@ async function completePlaces(workspaceId: string, movement: NewMovement): Promi
 const READ_BACK_MS = 10_000;
 
 /**
- * The items as the server has them after a movement. Whole rows, since a fresh `updated_at` beside old texts would let
+ * The items as they are after a movement, with what still waits on this device. Whole rows, since a fresh `updated_at` beside old texts would let
  * the next offline edit overwrite what somebody else has changed. Empty when they can't be read.
  */
 async function readAssets(workspaceId: string, ids: readonly (string | null | undefined)[]): Promise<Asset[]> {
   const wanted = distinctIds(ids);
   if (wanted.length === 0) return [];
   const query = supabase.from('assets').select('*').eq('workspace_id', workspaceId).in('id', wanted).returns<Asset[]>();
-  const { data } = await withFallbackTimeout(query, READ_BACK_MS, { data: null });
-  return data ?? [];
+  const read = async () => {
+    const document = { assets: await answerOf(query), sections: [], events: [] };
+    await applyUnsent(workspaceId, 'assets', document, await readLiveMutations(workspaceId));
+    return document.assets.filter(({ id }) => wanted.includes(id));
+  };
+  return withFallbackTimeout(
+    read().catch(() => []),
+    READ_BACK_MS,
+    [],
+  );
 }
 
 async function moveCachedStock(

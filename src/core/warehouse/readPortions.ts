@@ -1,13 +1,10 @@
 import { supabase } from '../backend/client.ts';
-import { applyPendingMutations } from '../offline/applyMutations.ts';
-import { rowKeyOf } from '../offline/queueOrder.ts';
 import { type OfflineMutation, readLiveMutations } from '../offline/queueStore.ts';
 import { groupBy } from '../records/groupBy.ts';
-import { inSlices } from '../records/idSlices.ts';
-import { distinctIds } from '../records/ids.ts';
 import { fetchAllPages, TOO_MUCH_AT_ONCE } from '../records/pagedReads.ts';
 import { type ListName, newestFirst, type Portion, type Portions, portionOf, WAREHOUSE_TABLES } from './portions.ts';
-import type { InventoryEvent, WarehouseSnapshot } from './warehouseTypes.ts';
+import { applyUnsent } from './unsentWrites.ts';
+import type { WarehouseSnapshot } from './warehouseTypes.ts';
 
 export interface PortionVersion {
   list: ListName;
@@ -109,38 +106,5 @@ async function readHugePortion(workspaceId: string, list: ListName, name: string
   return { name, rows: whole, version };
 }
 
-/** Gives the ids of the rows that differ from the server's. */
-async function applyUnsent(
-  workspaceId: string,
-  list: ListName,
-  document: WarehouseSnapshot,
-  unsent: OfflineMutation[],
-): Promise<ReadonlySet<unknown>> {
-  const touched = new Set<unknown>(unsent.flatMap((entry) => [rowKeyOf(entry), entry.payload.asset_id]));
-  if (unsent.length === 0) return touched;
-  if (list === 'assets') {
-    const ofMovements = unsent.filter(({ table }) => table === WAREHOUSE_TABLES.events);
-    document.events = await readArrived(distinctIds(ofMovements.map(rowKeyOf)));
-    for (const { asset_id } of document.events) touched.add(asset_id);
-  }
-  await applyPendingMutations(workspaceId, document);
-  return touched;
-}
-
 const insertsOf = (list: ListName, entries: readonly OfflineMutation[]): OfflineMutation[] =>
   entries.filter(({ table, op }) => table === WAREHOUSE_TABLES[list] && op === 'insert');
-
-/** A movement whose answer was lost still waits on the device, but has moved its item already, as has one that is corrected. */
-async function readArrived(ids: readonly string[]): Promise<InventoryEvent[]> {
-  const arrived: InventoryEvent[] = [];
-  for (const some of inSlices(ids)) {
-    const { data, error } = await supabase
-      .from(WAREHOUSE_TABLES.events)
-      .select('*')
-      .in('id', some)
-      .returns<InventoryEvent[]>();
-    if (error) throw new Error(error.message);
-    arrived.push(...data);
-  }
-  return arrived;
-}

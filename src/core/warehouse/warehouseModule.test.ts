@@ -74,8 +74,12 @@ test('What is corrected without a network counts at once, on both shelves, and t
   const { readWarehouse } = await import('./readWarehouse.ts');
   await readWarehouse(scene.workspaceId);
   expect(await balances()).toEqual(expected);
+  // What still waits also counts beside a movement that goes to the server at once.
+  await move(kitchen, 'received');
+  const withArrival = { ...expected, 'Мука на кухне': 18 };
+  expect(await balances()).toEqual(withArrival);
   await scene.tab.flush(scene.workspaceId);
-  expect(Object.fromEntries(await quantities())).toEqual(expected);
+  expect(Object.fromEntries(await quantities())).toEqual(withArrival);
 });
 
 test('Both sides of a transfer between accounts are written, or the user is told to look before repeating', async () => {
