@@ -7051,7 +7051,10 @@ AS $function$
         select from public.exchange_connections other
         where other.created_by = c.created_by and other.lease_until > clock_timestamp()
       )
-    order by last_run nulls first limit 1 for update skip locked
+    order by
+      (select max(own.last_run) from public.exchange_connections own where own.created_by = c.created_by) nulls first,
+      last_run nulls first
+    limit 1 for update skip locked
   )
   returning to_jsonb(exchange_connections);
 $function$;

@@ -1,4 +1,5 @@
--- What an exchange receives waits in memory, and a person can have any number of connections.
+-- What an exchange receives waits in memory, and a person can have any number of connections, each with a system that
+-- answers slowly. So they run one at a time, and whoever had a run last waits for the others.
 CREATE OR REPLACE FUNCTION public.take_due_exchange(p_done uuid[])
  RETURNS jsonb
  LANGUAGE sql
@@ -15,7 +16,10 @@ AS $function$
         select from public.exchange_connections other
         where other.created_by = c.created_by and other.lease_until > clock_timestamp()
       )
-    order by last_run nulls first limit 1 for update skip locked
+    order by
+      (select max(own.last_run) from public.exchange_connections own where own.created_by = c.created_by) nulls first,
+      last_run nulls first
+    limit 1 for update skip locked
   )
   returning to_jsonb(exchange_connections);
 $function$;

@@ -253,6 +253,17 @@ test('a person with several connections runs one at a time', async () => {
   expect((await take()).status).toBe('running');
 });
 
+test('whoever had a run last waits for the others, however many connections wait', async () => {
+  const [many, one] = [await connect(startOneC), await connect(startOneC)];
+  await many.ask('save', { ...many.form, entity: 'assets' });
+  const ranBefore = (minutes: string) =>
+    `update public.exchange_connections set enabled = true, status = 'ready', last_run = now() - (${minutes}) * interval '1 minute'`;
+  await many.sql(ranBefore("case entity when 'tasks' then 5 else 60 end"));
+  await one.sql(ranBefore('10'));
+  const take = async () => (await backend.rpc('take_due_exchange', { p_done: [] })).data.workspace_id;
+  expect([await take(), await take()]).toEqual([one.workspaceId, many.workspaceId]);
+});
+
 test('a cycle that runs out of time or of requests goes on in the next', async () => {
   const { peer, ours, cycle } = await connect(startBitrix);
   for (const title of ['А', 'Б', 'В']) await ours.add({ title });
