@@ -254,12 +254,14 @@ test('a chat that was deleted for both gives way to the one that either begins a
   for (const page of pages) await chatRow(page, 'Крылова').click();
   await everywhere('Смета готова');
 
-  const answer = wide.getByRole('textbox', { name: 'Сообщение' });
-  await answer.fill('Смету вижу, но');
+  const answers = pages.map((page) => page.getByRole('textbox', { name: 'Сообщение' }));
+  for (const answer of answers) await answer.fill('Смету вижу, но');
   await deleteForBoth(first);
+  await button(phone, 'К списку чатов').click();
   const second = await begin('Не то удалила');
+  await chatRow(phone, 'Не то удалила').click();
   await everywhere('Не то удалила');
-  await expect.poll(() => answer.inputValue()).toBe('Смету вижу, но');
+  for (const answer of answers) await expect.poll(() => answer.inputValue()).toBe('Смету вижу, но');
   await deleteForBoth(second);
 
   await button(wide, 'Новый чат').click();

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useAuth } from '../../../core/auth/authContext.ts';
 import { useWindowEvents } from '../../../core/events/useWindowEvents.ts';
 import { useLoader } from '../../../core/live/useLoader.ts';
@@ -25,7 +25,7 @@ export function useDirectConversation(
   // Until the new chat has its id, nobody may write in the deleted one: the list still has it.
   const conversationId = opened.data ?? [knownId, listedId].find((id) => id && !deletedIds.includes(id));
   const isDeleted = useIsDeleted(conversationId);
-  useKeptDraft(conversationId, isDeleted);
+  useKeptDraft(personId, conversationId, isDeleted);
 
   const successorId = isDeleted && listedId !== conversationId ? listedId : undefined;
   useEffect(() => {
@@ -71,17 +71,20 @@ function useIsDeleted(conversationId: string | undefined): boolean {
   return isDeleted;
 }
 
+/** The deleted chat with each person. It outlives the screen, which is left for the list when a chat is gone. */
+const lostChats = new Map<string, string>();
+
 /** Whoever was writing when the chat was deleted goes on in the one that takes its place. */
-function useKeptDraft(conversationId: string | undefined, isDeleted: boolean): void {
+function useKeptDraft(personId: string, conversationId: string | undefined, isDeleted: boolean): void {
   const { user } = useAuth();
-  const lostId = useRef<string | undefined>(undefined);
   useEffect(() => {
     if (!user || !conversationId) return;
-    const lost = lostId.current;
-    lostId.current = isDeleted ? conversationId : undefined;
+    const lost = lostChats.get(personId);
+    if (isDeleted) lostChats.set(personId, conversationId);
+    else lostChats.delete(personId);
     if (lost && lost !== conversationId) {
       const [old, next] = [lost, conversationId].map((id) => conversationOf(user.id, id).composer);
       next.continueFrom(old);
     }
-  }, [user, conversationId, isDeleted]);
+  }, [user, personId, conversationId, isDeleted]);
 }
