@@ -40,7 +40,7 @@ import {
 } from './said.ts';
 import { amountsIn, amountsOfEach, followsFrom, goodsCounted, longNumbersIn, numbersIn } from './saidNumbers.ts';
 import { doubtOfDue, timesIn } from './saidTime.ts';
-import { accountsTold, BY_CARD, goesBack, goodsTold } from './saidWays.ts';
+import { accountsTold, BY_CARD, goesAcross, goesBack, goodsTold } from './saidWays.ts';
 import { bookedAs, decisive, isOrderedNow, isSameOrder, saysAgain } from './sameOrder.ts';
 import { isStillAhead, isStillOwed } from './stillAhead.ts';
 
@@ -91,17 +91,22 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
       ...longNumbersIn(words).filter((one) => !read.includes(one)),
       ...(says(said.text, PERCENT) ? [] : (words.match(SUM) ?? []).filter((one) => !sumsRead.includes(one))),
     ];
-    const stranger = [...numbersOf(payload), ...written.map(Number)].find((one) => !isKnown(one) || each.includes(one));
+    const stranger =
+      numbersOf(payload).find((one) => !isKnown(one) || each.includes(one)) ??
+      // «Диагностика теперь полторы» is 1500.
+      written.map(Number).find((one) => (!isKnown(one) && !isKnown(one / 1000)) || each.includes(one));
     return stranger === undefined ? null : `число ${stranger} человек не называл, и из записей оно не следует`;
   },
 
-  /** An amount of something else: «2 мешка клея, 400 рублей» are neither 400 sacks nor 2 drills. */
-  amount({ payload }, { said, records }) {
+  /** An amount of something else: «2 мешка клея, 400 рублей» are neither 400 sacks nor 2 drills, nor 2 roubles. */
+  amount({ payload }, { actions, said, records }) {
     const item = itemOf(payload, records);
     const counted = goodsCounted(said.text, records.assets).filter(({ count }) => numbersOf(payload).includes(count));
-    const isOther = ({ thing, goods }: (typeof counted)[number]) =>
-      thing.startsWith('руб') || (goods && goods !== item);
-    return item?.kind === 'goods' && counted.length > 0 && counted.every(isOther)
+    // «1200 бензин» is a sum, unless petrol is booked, too.
+    const isBooked = (goods: Asset) => actions.some((one) => itemOf(one.payload, records) === goods);
+    const isOther = ({ goods }: (typeof counted)[number]) =>
+      goods && (item?.kind === 'goods' ? goods !== item : isBooked(goods));
+    return item && counted.length > 0 && counted.every(isOther)
       ? `${counted[0].count} ${counted[0].thing} — это не «${item.name}»`
       : null;
   },
@@ -111,14 +116,17 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     const item = itemOf(payload, records);
     if (isMoneyAccount(item)) {
       const isForeign = says(`${said.spoken} ${item?.name}`, FOREIGN);
-      return said.currency === 'RUB' && says(payload.unit, FOREIGN) !== isForeign ? OTHER_UNIT : null;
+      const measures = measuresOf(numbersOf(payload), said.text);
+      const isOther = measures.length > 0 && !measures.includes(ROUBLES);
+      return isOther || (said.currency === 'RUB' && says(payload.unit, FOREIGN) !== isForeign) ? OTHER_UNIT : null;
     }
     const moved = actions.map((one) => one.payload).filter(({ asset_id }) => payload.id && asset_id === payload.id);
     const told = measuresOf([payload, ...moved].flatMap(numbersOf), said.text);
     const kept = measureOf(trimText(payload.unit) || item?.unit || PIECES);
     // Whoever keeps milk in litres may well speak of bottles.
     const mayDiffer = type !== 'CREATE_ASSET_DRAFT' && [kept, ...told].includes(PIECES);
-    return told.length > 0 && !told.includes(kept) && !mayDiffer ? OTHER_UNIT : null;
+    const isPrice = told.length > 0 && told.every((one) => one === ROUBLES);
+    return isPrice || (told.length > 0 && !told.includes(kept) && !mayDiffer) ? OTHER_UNIT : null;
   },
 
   /** A day or an hour that nobody has named. */
@@ -202,6 +210,11 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     const item = itemOf(payload, records);
     const isOther = (one: Asset) => lettersOf(one) === lettersOf(item!) && !taken.includes(one) && isSaid(one);
     const other = item && sizes.length > 0 && !isSaid(item) && records.assets.find(isOther);
+    // «Масло 10W40» is no «Масло 5W30», though there is no other.
+    const [own, told] = [item?.name ?? '', said.text].map(codesIn);
+    const code = told.find((one) => own.some((other) => shapeOf(other) === shapeOf(one)));
+    if (code && !own.some((one) => told.includes(one)) && !taken.some((one) => one && codesIn(one.name).includes(code)))
+      return `это «${item?.name}», а человек говорит о ${code}`;
     return other ? `это «${item.name}», а человек говорит скорее о «${other.name}», ${other.id}` : null;
   },
 
@@ -254,6 +267,10 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
       const creditor = normalizeForMatch(name.replace(DEBT, ''));
       return creditor.length > 2 && text.includes(` ${creditor}`) && !says(text.replace(creditor, ''), FOR_WORK);
     };
+    const isCreditor = (one: Asset) => isDebt(one) && listenExactly(said.text)(one.name.replace(DEBT, '')).length > 0;
+    const lent = says(text, LENT) && records.assets.find(isCreditor);
+    if (lent && !actions.some((one) => [itemOf(one.payload, records)?.id, one.payload.debt_asset_id].includes(lent.id)))
+      return `взятое в долг записывает «${lent.name}»`;
     const debt = isPaid && records.assets.find((one) => isDebt(one) && (one === item || isNamed(one)));
     return debt
       ? `«${debt.name}» гасит PAY_DEBT, с одного из счетов, а прощённое и зачтённое списывает written_off`
@@ -268,7 +285,13 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
       ...calledIn(said.text, records.people),
       ...listenTo(said.text)(trimText(payload.target_location)),
     ];
-    const isSent = payload.event_type !== 'received' && (receivers.length > 0 || 'debt_asset_id' in payload);
+    // «Глеб вернул 800 в кассу»: whoever does it is no receiver.
+    const words = normalizeForMatch(said.text).split(' ');
+    const isGiver = records.people.some(({ full_name }) => words.includes(normalizeForMatch(full_name).split(' ')[0]));
+    const isGiven = receivers.length > 0 && !(isGiver && says(said.text, GIVES));
+    const isSent = payload.event_type !== 'received' && (isGiven || 'debt_asset_id' in payload);
+    if ('event_type' in payload && isMoney && BALANCE.test(said.text))
+      return 'это остаток: UPDATE_ASSET_DRAFT, quantity';
     const told = isMoney ? accountsTold(replaceAllMatches(said.text, LEFT_OUT, ' '), records.assets) : [];
     const booked = actions.flatMap(({ payload: one }) => [
       { item: itemOf(one, records), comes: one.event_type === 'received' },
@@ -289,15 +312,18 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     const wasMoved = records.events.some(
       (one) => one.asset_id === item?.id && one.event_type === 'transferred' && one.target_location === source_location,
     );
-    const lie = wasMoved ? undefined : shelves.find(({ id }) => id === item?.section_id)?.name;
+    // «Ещё 5 туда же»
+    const lie = wasMoved && !saysAgain(said.text) ? undefined : shelves.find(({ id }) => id === item?.section_id)?.name;
     if (event_type === 'transferred' && goesBack(said.text, source_location, target_location, shelves, lie))
       return 'человек назвал полки наоборот: проверь, откуда и куда';
     const told = goodsTold(said.text);
-    if (bookedAs(action) === 'received' && told.length === 0 && says(said.text, TO_COME)) return 'это ещё не пришло';
+    const isMoved = !isMoneyAccount(item) && !['', 'transferred'].includes(bookedAs(action));
+    if ((isMoved || bookedAs(action) === 'received') && told.length === 0 && says(said.text, TO_COME))
+      return 'это ещё впереди';
+    if (isMoved && goesAcross(said.text, shelves)) return 'между полками товар переходит: transferred';
     if (action.payload.status === 'written_off' && !told.includes('written_off')) return 'списать человек не просил';
     // «Насыпали последний корм», «закрутила 12 банок, осталось 48»
     const isOpen = says(said.text, RELATIVE) && (bookedAs(action) === 'quantity' || amountsIn(said.text).length > 1);
-    const isMoved = !isMoneyAccount(itemOf(action.payload, records)) && !['', 'transferred'].includes(bookedAs(action));
     // «Ушло 10 литров молока, сварили 2 сыра»: one answer may hold both.
     return isMoved && !isOpen && told.length > 0 && !actions.some((one) => told.includes(bookedAs(one)))
       ? `по словам человека это ${told.join(' или ')}. Движение записывает ${MOVEMENT}, остаток UPDATE_ASSET_DRAFT`
@@ -330,14 +356,19 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     const lines = linesOf(action, records);
     const lineOf = (quote: string) => lines.find((line) => line.includes(quote)) ?? quote;
     const changed = passagesOf(action).map(({ old }) => lineOf(old));
-    const [heard, exactly] = [listenTo(said.spoken), listenExactly(said.meant)];
+    const exactly = listenExactly(said.meant);
     const isOther = (line: string) => !changed.includes(line) && exactly(line).length > 0;
     // «Кормим в 6:30» is «Кормление в 7:00», unless another line says «кормим».
-    const isHeard = (line: string) => heard(line).length > 0 && (exactly(line).length > 0 || !lines.some(isOther));
+    const isHeard = (line: string, text: string) =>
+      listenTo(text)(line).length > 0 && (exactly(line).length > 0 || !lines.some(isOther));
     // «Начало в 22:00» for «Начало в 21:30»: no word gives way.
     const isSaid = (quote: string) => normalizeForMatch(said.spoken).includes(normalizeForMatch(quote));
     const strange = passagesOf(action).find(
-      ({ old, new: next = '' }) => !isHeard(lineOf(old)) && !isSaid(old) && !saysAll(next, old),
+      ({ old, new: next = '' }) =>
+        // «Нет, 4000» changes once more what was spoken of before.
+        !isHeard(lineOf(old), listenTo(next)(old).length > 0 ? said.spoken : said.meant) &&
+        !isSaid(old) &&
+        !saysAll(next, old),
     );
     return strange ? `о «${strange.old}» человек не говорил` : null;
   },
@@ -484,19 +515,29 @@ const SUM = /(?<![\d.,:])\d{3,4}(?![\d:])/g;
 const PER: Record<string, number> = { daily: 1, weekly: 7, monthly: 30 };
 const daysOf = ({ frequency, interval = 1 }: RepeatRule): number => PER[frequency] * interval;
 
+/** «5w30», «а4», but no «10л» */
+const codesIn = (text: string): string[] =>
+  normalizeForMatch(text)
+    .split(' ')
+    .filter((word) => /\p{L}\d/u.test(word));
+const shapeOf = (code: string): string => code.replace(/\d+/g, '0');
 const lettersOf = ({ name }: Asset): string => name.replace(/[\d\s.,*x×х/-]+/gi, '');
 
 const RELATIVE = russian`\<(?:вс[еёяю]\>|всех|весь|целик|полност|оста|полов|трет|четверт|[а-яё]{0,3}конч|последн|ста(?:ло|л)\>|теперь|до \d|лишн|излиш|нет\>|пуст|больше|меньше|процент|насчит)|%`;
 
 const OTHER_UNIT = 'человек назвал другую единицу или валюту, проверь unit';
 const PIECES = 'шт';
+const ROUBLES = '₽';
 /** Packs, boxes and pairs are pieces. */
-const measureOf = (unit: string): string => (isMeasuredUnit(unit) ? (unitOfWord(unit) ?? unit) : PIECES);
-const COUNTED_IN = russian`(\d{1,9}(?:[.,]\d{1,3})?) ?(${UNIT_WORD})`;
+const measureOf = (unit: string): string =>
+  /^(?:руб|₽)/i.test(unit) ? ROUBLES : isMeasuredUnit(unit) ? (unitOfWord(unit) ?? unit) : PIECES;
+const NUMBER = '\\d{1,9}(?:[.,]\\d{1,3})?';
+/** «200 грамм», «грамм 200», but not «мешок 25 кг» */
+const COUNTED_IN = russian`(?<number>${NUMBER}) ?(?<unit>${UNIT_WORD}|руб|₽)|\<(?<about>${UNIT_WORD}) (?<some>${NUMBER})(?![\d.,]| ?${UNIT_WORD})`;
 /** What a text counts these amounts in. */
 const measuresOf = (amounts: readonly number[], text: string): string[] =>
-  allMatches(text, COUNTED_IN).flatMap(([, number, unit]) =>
-    amounts.includes(Number(number.replace(',', '.'))) ? measureOf(unit) : [],
+  allMatches(text, COUNTED_IN).flatMap(({ groups: { number, unit, some, about } = {} }) =>
+    amounts.includes(Number((number ?? some).replace(',', '.'))) ? measureOf(unit ?? about) : [],
   );
 /** «Всё, кроме лежанок», «не индейку, а говядину», «с карты, а не из кассы» */
 const LEFT_OUT = russian`\<(?:кроме|не) (?:(?:со?|из|на|во?) )?[а-яё]{3,30}`;
@@ -506,11 +547,16 @@ const PRONOUN = russian`\<(?:ему|ей|им|его|ее|их|он[аи]?|не�
 const RELIEVED = russian`\<(?:а не|вместо) ([а-яё]{2,20})`;
 /** «Завтра привезут клей», «закупить ленту» */
 const TO_COME = russian`\<(?:при(?:д[уе]|ед[уе]|вез[уе])т|(?:за|до)?купи(?:ть)?|зака(?:зать|жи)|испе(?:чь|ки))\>`;
+const GIVES = russian`\<(?:верну|внес|сда|положи|принес|отда)(?:л[аи]?)?\>`;
+/** «На карте 49 300» */
+const BALANCE =
+  /^\s*(?:на|в) [а-яё]{2,20}е(?: [а-яё]{3,12})? \d[\d ]{0,12}(?:,\d\d)?(?: ?(?:р|руб[а-яё]*|₽))?[.!]?\s*$/i;
 const RENAMES = russian`\<(?:переимен|назв|назов|назыв|зови|имя|заголов|замен|измен|помен|смен|исправ|поправ|опечат|вместо|теперь|лучше|не .{2,40},? а )`;
 const HANDED = russian`\<(?:переда(?:й|ть|ю|л[аи]?)\>|заболе|увол)`;
 /** «Добавь Веру в помощь» */
 const JOINS = russian`\<(?:добавь|подключи|в помощь|помо(?:г|ж|ч)[а-яё]{1,5}|вместе)`;
 const DEBT = /долг[а-яё]{0,2}/i;
+const LENT = russian`\<(?:в долг|взаймы|в кредит)\>`;
 /** «Отдали весь долг и ещё 3000 за сегодня» */
 const FOR_WORK = russian`\<(?:за|аванс|зарплат|преми[яюи])\>`;
 

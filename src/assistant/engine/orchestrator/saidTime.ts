@@ -78,14 +78,15 @@ function saysDate(text: string, day: string): boolean {
 }
 
 const NOON = 12;
+const LATE = 22;
 /** «В 17, а не в 18» */
 const NOT_THEN = russian`\<не (?:в|к|на) \d{1,2}(?::\d\d)?`;
 
 function isHourNamed(hour: number, told: Times): boolean {
   const text = replaceAllMatches(told.text, NOT_THEN, ' ');
   const time = timeOfDay(text);
-  // «Ужин в семь» is at 19:00.
-  const isEvening = hour >= NOON && !says(text, PART_OF_DAY);
+  // «Ужин в семь» is at 19:00, and nobody comes «в 10» at 22:00.
+  const isEvening = hour >= NOON && hour < LATE && !says(text, PART_OF_DAY);
   return !time || time.hour % 24 === hour || saysNumber(text, hour) || (isEvening && saysNumber(text, hour - NOON));
 }
 

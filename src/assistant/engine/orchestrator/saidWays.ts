@@ -1,4 +1,6 @@
 import { ACCOUNT_WORD, accountsNamed } from '../../../core/money/ledger.ts';
+import { wordStem } from '../../../core/text/matchNames.ts';
+import { normalizeForMatch } from '../../../core/text/normalizeText.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
 import { EITHER_WAY } from '../../../core/warehouse/movementTable.ts';
 import { movementNamed, movementsAsked } from '../../../core/warehouse/movementWords.ts';
@@ -38,13 +40,22 @@ function hasCome(text: string): boolean | null {
   return says(rest, SPENT) ? null : true;
 }
 
-/** «На карту», «к сёдлам», «из сейфа», but not «в кассе» */
-const PLACE = russian`\<(?:(?<to>на|во?|ко?)|со?|из) (?<place>(?!(?:[а-яё]{2,20}е|них)\>)[а-яё]{3,20}(?: [а-яё]{3,20})?)`;
+/** «На карту», «к сёдлам», «из сейфа», but neither «в кассе» nor «в кладовой» */
+const PLACE = russian`\<(?:(?<to>(?:на|во?) (?![а-яё]{2,20}(?:е|ой|ом|их|ых)\>)|ко? )|(?:со?|из) (?!них\>))(?<place>[а-яё]{3,20}(?: [а-яё]{3,20})?)`;
+
+/** «С карты» may be the «Сберкарта». */
+function placesCalled<Row extends Pick<Named, 'name'>>(rows: readonly Row[], place: string): Row[] {
+  const heard = recordsHeard(rows, place);
+  const stem = wordStem(normalizeForMatch(place).split(' ')[0]);
+  return heard.length > 0 || stem.length < 4
+    ? heard
+    : rows.filter(({ name }) => normalizeForMatch(name).includes(stem));
+}
 
 /** The records that a text names as places, and whether something goes there. */
 const placesTold = <Row extends Pick<Named, 'name'>>(text: string, rows: readonly Row[]) =>
   allMatches(text, PLACE)
-    .map(({ groups = {} }) => ({ places: recordsHeard(rows, groups.place), comes: Boolean(groups.to) }))
+    .map(({ groups = {} }) => ({ places: placesCalled(rows, groups.place), comes: Boolean(groups.to) }))
     .filter(({ places }) => places.length > 0);
 
 /**
@@ -59,6 +70,12 @@ export function goesBack(text: string, source: unknown, target: unknown, shelves
   const [isLeft, isReached] = [isTold(source, false), isTold(target, true)];
   const isOpen = !isLeft && !isReached && source !== target;
   return (isTold(target, false) && !isLeft) || (isTold(source, true) && !isReached) || (isOpen && target === lie);
+}
+
+/** Whether a text takes goods from one shelf to another: «привезли из сарая в теплицу». */
+export function goesAcross(text: string, shelves: readonly Named[]): boolean {
+  const told = placesTold(text, shelves);
+  return told.some(({ comes }) => comes) && told.some(({ comes }) => !comes);
 }
 
 const IN_CASH = russian`\<нал(?:ич|ом\>|ик)`;
