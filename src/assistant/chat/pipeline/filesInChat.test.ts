@@ -76,8 +76,8 @@ test.each<[said: string, order: object, holds: string, lacks: string]>([
       to: '2026-02-15',
       format: 'pdf',
     },
-    'February 15',
-    'February 28',
+    'February 15, 2026',
+    'February 28, 2026',
   ],
   [
     'Ларисе нужны цифры по деньгам',
