@@ -42,6 +42,34 @@ test('Several offline edits and movements of one item all arrive, and the next o
   expect(scene.device.conflicts).toEqual([]);
 });
 
+test('An offline edit of an item fits behind the correction of its movement', async () => {
+  const id = await createItem();
+  const { id: movement } = await issue(id, 2);
+  scene.device.isOnline = false;
+  await scene.tab.warehouse.offlineUpdateInventoryEvent(scene.workspaceId, movement, { quantity_change: 5 });
+  await scene.tab.warehouse.offlineUpdateAsset(scene.workspaceId, id, { name: 'Кабель ВВГ' });
+  scene.device.isOnline = true;
+  expect(await scene.tab.flush(scene.workspaceId)).toEqual({ ok: 2, fail: 0, conflict: 0, merged: 0 });
+  expect(await onServer(id)).toMatchObject({ name: 'Кабель ВВГ', quantity: 5 });
+});
+
+test.each(['by words', 'in its card'])(
+  'What somebody counts %s while a movement waits is there once it has arrived',
+  async (way) => {
+    const id = await createItem();
+    scene.device.isOnline = false;
+    await issue(id, 2);
+    scene.device.isOnline = true;
+    const { assets } = await scene.tab.warehouse.loadLocalWarehouse(scene.workspaceId);
+    const { saveWarehouseCard } = await import('../warehouse/saveWarehouseCard.ts');
+    if (way === 'in its card') await saveWarehouseCard('assets', assets[0], { quantity: 20 });
+    else await scene.tab.warehouse.offlineUpdateAsset(scene.workspaceId, id, { quantity: 20 });
+    expect((await scene.tab.warehouse.loadLocalWarehouse(scene.workspaceId)).assets).toMatchObject([{ quantity: 20 }]);
+    await scene.tab.flush(scene.workspaceId);
+    expect(await onServer(id)).toMatchObject({ quantity: 20 });
+  },
+);
+
 test('An edit that the browser has sent twice is no conflict', async () => {
   const id = await createItem();
   scene.device.isOnline = false;

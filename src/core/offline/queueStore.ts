@@ -31,6 +31,8 @@ export interface OfflineMutation {
   stampBefore?: string;
   /** … and the one that it left there. */
   stampAfter?: string;
+  /** The item of a corrected movement; that of a new one stands in its payload. */
+  itemId?: string | null;
   /** What the movement leaves as it is of its item, until `stampAfter` is known. */
   itemBefore?: string;
 }

@@ -4,7 +4,7 @@ import { isNetworkFailure } from '../errors/networkFailure.ts';
 import { isDebt } from '../money/ledger.ts';
 import { normalizeText } from '../text/normalizeText.ts';
 import { negativeStockMessage } from '../warehouse/stockVocabulary.ts';
-import type { ItemKind } from '../warehouse/warehouseTypes.ts';
+import { editedPart, type MovedItem, noteItemStampAfter, readItem } from './itemStamps.ts';
 import { orderQueuedMutations } from './queueOrder.ts';
 import { type OfflineMutation, readLiveMutations, updateQueuedMutation } from './queueStore.ts';
 
@@ -52,13 +52,6 @@ async function withFreeName(entry: OfflineMutation): Promise<OfflineMutation> {
   return { ...entry, payload: { ...payload, name } };
 }
 
-interface MovedItem extends Record<string, unknown> {
-  name: string;
-  kind: ItemKind;
-  quantity: number;
-  updated_at: string;
-}
-
 /** The item that a movement changes; refuses what the stock does not hold. */
 async function readMovedItem({ payload, workspaceId }: OfflineMutation): Promise<MovedItem | null> {
   if (!payload.asset_id || !(Number(payload.quantity_change) > 0)) return null;
@@ -69,12 +62,6 @@ async function readMovedItem({ payload, workspaceId }: OfflineMutation): Promise
   // Sent again later, it would pay what the person is owed by then.
   if (shortage && isDebt(item)) throw new FinalRefusal('Долг уже погашен. Обновите данные перед оплатой.');
   if (shortage) throw new Error(shortage);
-  return item;
-}
-
-async function readItem(id: unknown, workspaceId: string): Promise<MovedItem | undefined> {
-  const query = supabase.from('assets').select('*').eq('id', String(id)).eq('workspace_id', workspaceId);
-  const [item] = await answerOf(query);
   return item;
 }
 
@@ -95,19 +82,6 @@ async function withItemStamps(entry: OfflineMutation): Promise<OfflineMutation> 
   await updateQueuedMutation(entry.id, stamps);
   return { ...entry, ...stamps };
 }
-
-/**
- * Asks for the stamp that the server's clock gave. It is this device's own only when nobody edited the item in between:
- * otherwise the next edit would overwrite that one unseen.
- */
-async function noteItemStampAfter({ id, payload, workspaceId }: OfflineMutation, itemBefore: string): Promise<void> {
-  const moved = await readItem(payload.asset_id, workspaceId);
-  const isOwn = moved && editedPart(moved) === itemBefore;
-  await updateQueuedMutation(id, { stampAfter: isOwn ? moved.updated_at : undefined, itemBefore: undefined });
-}
-
-/** All that a movement leaves as it is. */
-const editedPart = ({ quantity: _, updated_at: __, ...rest }: MovedItem): string => JSON.stringify(rest);
 
 /**
  * A task made offline gets its assignees once; a choice made meanwhile is not overwritten. The task is there by now, so a

@@ -1,9 +1,10 @@
 import { answerOf, FinalRefusal } from '../backend/answerOf.ts';
 import { supabase } from '../backend/client.ts';
 import { roundQuantity } from '../text/formatQuantity.ts';
+import { editedPart, noteItemStampAfter, readItem } from './itemStamps.ts';
 import { type OfflineMutation, updateQueuedMutation } from './queueStore.ts';
 import { rowExists } from './replayInsert.ts';
-import { followOwnWrites, isSameInstant, ownWritesOf } from './rowStamps.ts';
+import { followOwnWrites, isSameInstant, ownWritesOf, stampedRowOf } from './rowStamps.ts';
 
 /** Others edit these forms too: an edit is compared with what the server has before it is sent. */
 const GUARDED_TABLES = ['assets', 'asset_sections'];
@@ -12,8 +13,19 @@ const GUARDED_TABLES = ['assets', 'asset_sections'];
 export async function replayQueuedUpdate(entry: OfflineMutation): Promise<'ok' | 'conflict'> {
   if (!entry.rowId) throw new FinalRefusal('update without rowId');
   if (entry.addedQuantity) return addQuantity(entry, entry.addedQuantity);
+  if (entry.table === 'inventory_events') return correctMovement(entry);
   const isGuarded = GUARDED_TABLES.includes(entry.table) || Boolean(entry.baseUpdatedAt);
   return isGuarded ? updateGuarded(entry) : updatePlainly(entry);
+}
+
+async function correctMovement(entry: OfflineMutation): Promise<'ok'> {
+  const item = await readItem(stampedRowOf(entry), entry.workspaceId);
+  // After a lost answer the item may have moved already: what the first try met counts.
+  const { stampBefore = item?.updated_at, itemBefore = item && editedPart(item) } = entry;
+  await updateQueuedMutation(entry.id, { stampBefore, itemBefore });
+  await updatePlainly(entry);
+  if (itemBefore) await noteItemStampAfter(entry, itemBefore);
+  return 'ok';
 }
 
 async function updatePlainly(entry: OfflineMutation): Promise<'ok'> {

@@ -6,8 +6,8 @@ export const isSameInstant = (a: string | null | undefined, b: string | null | u
   Boolean(a && b) && Date.parse(String(a)) === Date.parse(String(b));
 
 /** The row whose `updated_at` an entry moves: its own, or for a movement its item's. */
-const stampedRowOf = (entry: OfflineMutation): string =>
-  entry.table === 'inventory_events' ? String(entry.payload.asset_id ?? '') : rowKeyOf(entry);
+export const stampedRowOf = (entry: OfflineMutation): string =>
+  entry.table === 'inventory_events' ? String(entry.itemId ?? entry.payload.asset_id ?? '') : rowKeyOf(entry);
 
 /**
  * The `updated_at` that the server's row has if only this device changed it since the given one. Each write of the

@@ -10,6 +10,7 @@ import { roundQuantity } from '../text/formatQuantity.ts';
 import { currentTime } from '../time/currentTime.ts';
 import { keptOfItem } from './deletedItem.ts';
 import { kindFromWords } from './kindFromWords.ts';
+import { beforeUnsent } from './unsentWrites.ts';
 import { validateNewAsset } from './validate.ts';
 import { findCachedAsset, patchWarehouseCache } from './warehouseCache.ts';
 import type { Asset, WarehouseCreation, WarehouseWriteResult } from './warehouseTypes.ts';
@@ -70,9 +71,10 @@ export async function changeAsset(
     baseUpdatedAt: baseUpdatedAt ?? (await findCachedAsset(workspaceId, assetId))?.updated_at ?? null,
     stampAfter: now,
   }, async () => {
-    const update = supabase.from(TABLE).update({ ...patch, updated_at: now });
+    const stored = { ...patch, ...(await beforeUnsent(row, patch)), updated_at: now };
+    const update = supabase.from(TABLE).update(stored);
     const written = await answerOf(update.match(version).select('*').returns<Asset[]>());
-    if (written.length > 0) return written;
+    if (written.length > 0) return written.map((asset) => ({ ...asset, quantity: patch.quantity ?? asset.quantity }));
     if (!isGuarded) throw new Error('Ресурс не обновился — проверьте id или права.');
     // A browser sends a request again when its connection breaks, and the repetition meets the changed row.
     const own = supabase

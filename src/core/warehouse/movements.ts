@@ -68,13 +68,14 @@ export async function changeMovement(
   const events = await loadCachedList(workspaceId, 'events');
   const before = events.find(({ id }) => id === eventId);
   const sent = await sendOrQueue(
-    { workspaceId, table: TABLE, op: 'update', rowId: eventId, payload: fields },
+    { workspaceId, table: TABLE, op: 'update', rowId: eventId, payload: fields, itemId: before?.asset_id },
     () =>
       changedRows(
         supabase.from(TABLE).update(fields).eq('id', eventId).eq('workspace_id', workspaceId).select(MOVED),
         'Операция не изменилась: её удалили, или у вас нет на это прав.',
       ),
-    [before?.other_half_id],
+    // Whoever has counted the item before did so without this correction.
+    [before?.other_half_id, before?.asset_id, fields.asset_id],
   );
   const moved = sent ? await readAssets(workspaceId, [before?.asset_id, sent[0].asset_id]) : [];
   if (before && moved.length === 0) {
@@ -185,8 +186,8 @@ async function completePlaces(workspaceId: string, movement: NewMovement): Promi
 const READ_BACK_MS = 10_000;
 
 /**
- * The items as they are after a movement, with what still waits on this device. Whole rows, since a fresh `updated_at` beside old texts would let
- * the next offline edit overwrite what somebody else has changed. Empty when they can't be read.
+ * The items as they are after a movement, with what still waits on this device. Whole rows, since a fresh `updated_at`
+ * beside old texts would let the next offline edit overwrite what somebody else has changed. Empty when they can't be read.
  */
 async function readAssets(workspaceId: string, ids: readonly (string | null | undefined)[]): Promise<Asset[]> {
   const wanted = distinctIds(ids);
