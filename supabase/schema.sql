@@ -2142,6 +2142,8 @@ CREATE OR REPLACE FUNCTION public.check_folder()
  SECURITY DEFINER
  SET search_path TO ''
 AS $function$
+declare
+  above uuid := new.parent_id;
 begin
   if new.parent_id = new.id then raise exception 'Нельзя положить документ в самого себя.'; end if;
   perform public.lock_folders(new.workspace_id);
@@ -2152,17 +2154,12 @@ begin
   ) then
     raise exception 'Выберите папку этого пространства';
   end if;
-  if exists (
-    with recursive above (id, parent_id) as (
-      select id, parent_id from public.documents where id = new.parent_id
-      union
-      select d.id, d.parent_id from public.documents d join above on d.id = above.parent_id
-    )
-    select from above where id = new.id
-  ) then
-    raise exception 'Нельзя положить документ в самого себя.';
-  end if;
-  return new;
+  for depth in 1..100 loop
+    select parent_id into above from public.documents where id = above;
+    if above is null then return new; end if;
+    if above = new.id then raise exception 'Нельзя положить документ в самого себя.'; end if;
+  end loop;
+  raise exception 'Папки вложены друг в друга слишком глубоко.';
 end
 $function$;
 

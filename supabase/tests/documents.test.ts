@@ -75,6 +75,19 @@ test('folders hold no loops, and none goes to the trash with what it holds', asy
   expect(await refusalOf(late)).toBe('Выберите папку этого пространства');
 });
 
+test('a thousand folders within each other are refused at once', async () => {
+  const ids = Array.from({ length: 1000 }, () => randomUUID());
+  const folders = ids.map((id, depth) => ({
+    id,
+    workspace_id: cast.spaceId,
+    title: 'Глубже',
+    is_folder: true,
+    parent_id: ids[depth - 1] ?? null,
+  }));
+  expect(await refusalOf(documents().insert(folders))).toBe('Папки вложены друг в друга слишком глубоко.');
+  expect(await refusalOf(documents().insert(folders.slice(0, 50)))).toBeUndefined();
+});
+
 /** Who may upload to a path, and who reads what the owner put there. */
 const SPACE_FILES: [string, Role[], Role[]][] = [
   ['chat/1-a.jpg', ['owner', 'editor', 'member', 'blindMember'], ['owner', 'editor', 'member', 'blindMember']],

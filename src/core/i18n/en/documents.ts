@@ -41,6 +41,7 @@ export const EN_DOCUMENTS: Record<string, string> = {
   'Не удалось обновить документы. Проверьте подключение и повторите загрузку.':
     'Could not refresh the documents. Check the connection and load again.',
   'Выберите папку этого пространства': 'Choose a folder of this workspace',
+  'Папки вложены друг в друга слишком глубоко.': 'The folders are nested too deeply.',
   'Не удалось переместить': 'Could not move',
   Перемещено: 'Moved',
   Переместить: 'Move',
