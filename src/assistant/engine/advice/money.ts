@@ -38,7 +38,7 @@ export function moneyOrders(told: Told): string[] {
   const earn = `приход ${sum ?? 1000} ${into(accountFor({ ...told, sum: 0 }) ?? account)}`;
   const [place] = accountsTold(text, accounts);
   // «Выручка 3400» came to the only till, and is not all that lies in it.
-  const isMoved = typeof place?.comes === 'boolean';
+  const isMoved = typeof place?.comes === 'boolean' || told.hasArrived;
   if (from && sum && told.isCounted && !isMoved)
     return [`поставь баланс ${from.name} ${sum}`, questionsAbout(told).money[0]];
   if (to) return [`переведи ${sum ?? 500} ${outOf(from)} ${into(to)}`, spend, earn];
@@ -48,7 +48,7 @@ export function moneyOrders(told: Told): string[] {
       ? moved !== 'received'
       : moved === 'received' && ![BOUGHT, FOR_PRICE].some((paid) => says(text, paid));
   const isIncome = hasCome || isPaidByOthers(told) || [BRINGS, ...OTHERS_PAID].some((words) => says(text, words));
-  const comes = place?.comes ?? isIncome;
+  const comes = place?.comes ?? (told.hasArrived || isIncome);
   const orders = comes && (item || !told.whom) ? [earn, spend] : [spend, earn];
   // «Заплатили 900 со Сбера» has gone, but «кассир получил 900» may be either.
   const isPlain = from && isMoved;

@@ -10,7 +10,7 @@ import { isStockItem } from '../../../core/warehouse/stockItems.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { namedInFull } from '../../../reports/namedInFull.ts';
 import { listenTo, recordsHeard, saysAll } from '../orchestrator/heard.ts';
-import { accountsIn, goodsTold, moneyNamed } from '../orchestrator/saidWays.ts';
+import { accountsIn, accountsTold, goodsTold, moneyNamed } from '../orchestrator/saidWays.ts';
 import type { IntentContext } from '../parser/intentTypes.ts';
 import { DEBT_WORD, MONEY_NAME } from '../parser/money/moneyEvent.ts';
 import { ordersNothing } from '../parser/ordersNothing.ts';
@@ -24,11 +24,17 @@ type Counted = ReturnType<typeof countedGoods>;
 
 const TEXT_READ = 500;
 
+/** «Продали все корзины», «переведи всё из кассы на карту» */
+const ALL = russian`\<(?:вс[её]|всю|весь)\>`;
+
 /** «Как списать ведро?» asks for the order itself. */
 const HOW_TO = russian`^как (?:мне |нам )?(?!посмотр|узна)(?=[а-яё]{3,20}(?:ть|ти)\>)`;
 
-/** «Спиши 2 молнии и 4 пуговицы» */
-const MORE = / и (?=\d)/;
+/** «Спиши 2 молнии и 4 пуговицы», «20 м льна, 10 м хлопка» */
+const MORE = / и (?=\d)|, (?=\d{1,6} [а-яё]{1,10} [а-яё]{3})/i;
+
+/** «На 5 фартуков ушло 6 метров льна»: the second number is meant. */
+const MADE = /^(?:на|для) \d{1,4} [а-яё]{3,20} (?=.{0,200}\d)/i;
 
 /** «Взяли у соседей 20 л», «бабушка дала банку варенья», «+5 роз» */
 const HAS_COME = russian`^\+|\<(?:(?:взя|забра)л[аи]? у|приехал[аои]?|(?:да|подари)л[аи]?(?! [а-яё]{3,20}[ая]м\>)|(?:накопа|вырасти|сдела|собра|надои|сши|изготови)л[аи]?|(?:ис|на)пек(?:л[аи])?)\>`;
@@ -41,29 +47,54 @@ const HOLDS = russian`^(?:остат(?:ок|ки)|инвентаризация):
 export function readTold(said: string, { assets, people, sections, tasks = [] }: KnownRecords) {
   const asksHow = says(said, HOW_TO);
   const note = numeralsToDigits(said.slice(0, TEXT_READ).replace(HOW_TO, ''));
-  const [text, more] = note.split(MORE);
+  const [first, more] = note.split(MORE);
+  const text = first.replace(MADE, '');
   const accounts = assets.filter(({ kind }) => kind === 'account');
   const debts = assets.filter(isDebt);
   const goods = assets.filter(isStockItem);
   const openTasks = tasks.filter(({ status }) => status !== 'done').map(namedTask);
   const counted = countedGoods(text, { goods, accounts, sections });
-  const { amount, item, sum } = counted;
+  const { item } = counted;
   const task = recordsHeard(openTasks, text)[0] as (typeof openTasks)[number] | undefined;
-  const whom = whomIn(note, debts);
+  // «На карту Оли» gives her nothing.
+  const whom = whomIn(singleSpaced(namedInFull(note, accounts).rest), debts);
   const ways = goodsTold(text);
   const moved = movedIn(text, whom, counted);
+  const namedAccounts = accountsSaid(text, accounts);
+  const isAll = says(text, ALL);
+  const leavesAll = isAll && moved && moved !== 'received';
+  const amount = counted.amount ?? ((leavesAll && item?.quantity) || undefined);
+  const isEmptied = isAll && !item && accountsTold(text, accounts).some(({ comes }) => comes === false);
+  const sum = counted.sum ?? ((isEmptied && namedAccounts[0]?.quantity) || undefined);
   // «Долг мельнице» is not named by whoever only says «долг», nor «Залог Ивановых» by «залог вернули».
   const names = text.replace(/[а-яё]+/gi, (word) => (says(word, DEBT_WORD) || says(word, MONEY_NAME) ? ' ' : word));
   const newShelf = text.match(NEW_SHELF)?.groups?.shelf;
   return {
-    ...{ ...counted, note, text, asksHow, whom, moved, newShelf, accounts, debts, goods, people, sections, openTasks },
+    ...{
+      ...counted,
+      amount,
+      sum,
+      note,
+      text,
+      asksHow,
+      whom,
+      moved,
+      newShelf,
+      accounts,
+      debts,
+      goods,
+      people,
+      sections,
+      openTasks,
+    },
     /** Another order of the same kind: «спиши 4 пуговицы». */
     more: more && text.replace(/\d.*/s, more),
     newGoods: moved === 'received' ? counted.newGoods : undefined,
     /** It names how much, or what is new: more than a price. */
     isOrder: Boolean(amount || (sum && !item) || asksHow || newShelf),
     shelf: recordsHeard(sections, text)[0],
-    namedAccounts: accountsSaid(text, accounts),
+    namedAccounts,
+    hasArrived: hasArrived(text, accounts),
     debt: moneyNamed(names, debts)[0],
     task,
     /** «Отправила куклу», where it was to be sent to somebody */
@@ -96,6 +127,13 @@ function accountsSaid(text: string, accounts: readonly Asset[]): Asset[] {
 }
 
 const LEAVES = russian`\<(?:со?|из) $`;
+const ARRIVES = russian`\<(?:на|во?) $`;
+
+/** «Кафе перевело 900 на Т-Банк», but not «на Т-Банке 900» */
+const hasArrived = (text: string, accounts: readonly Asset[]): boolean =>
+  namedInFull(text, accounts).places.some(
+    ({ from, to }) => says(text.slice(0, from), ARRIVES) && !/е(?![а-яё])/i.test(text.slice(from, to)),
+  );
 
 /** «Матвею дали ведро», «Артём взял домкрат» */
 export const HANDED = russian`\<(?:${EITHER_WAY}|да|одолжи)л[аи]?\>`;
