@@ -7,7 +7,7 @@ import { replaceAllMatches, russian, says } from '../core/text/russianPattern.ts
 import { nameNotFoundReply, type ShelfReply } from '../core/text/shelfReply.ts';
 import { ANY_UNIT } from '../core/text/unitWords.ts';
 import { addMoscowDays, periodTest, type ReportPeriod, toMoscowDate } from '../core/time/moscowDays.ts';
-import { operationTypesNamed } from '../core/warehouse/analyticsLayout/operationFilter.ts';
+import { operationTypesAsked } from '../core/warehouse/analyticsLayout/operationFilter.ts';
 import { hasMovementsSince } from '../core/warehouse/heldWarehouse.ts';
 import type { StockMoveType } from '../core/warehouse/movementTable.ts';
 import { movementsAsked } from '../core/warehouse/movementWords.ts';
@@ -297,7 +297,7 @@ function answer(question: StockQuestion): string {
   const remaining = howMuch || !hasMoved || /остал/i.test(message);
   const lead = shelf ? `По ${shelf} ${period}` : capitalize(period);
 
-  const types: string[] = operationTypesNamed(message);
+  const types: string[] = operationTypesAsked(message);
   const isAsked = ({ event_type }: ReportEvent) => moves.length === 0 || types.includes(event_type);
   const events = question.events.filter(isAsked);
   const ago = lastTimeText(events.length > 0 ? [] : question.earlier.filter(isAsked));

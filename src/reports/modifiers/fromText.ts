@@ -1,6 +1,6 @@
 import { normalizeText } from '../../core/text/normalizeText.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../core/text/russianPattern.ts';
-import { operationTypesNamed, parseEventTypeFilter } from '../../core/warehouse/analyticsLayout/operationFilter.ts';
+import { operationTypesAsked, parseEventTypeFilter } from '../../core/warehouse/analyticsLayout/operationFilter.ts';
 import { movementsAsked } from '../../core/warehouse/movementWords.ts';
 import { isFullStockSheetRequest } from '../requests/documentRequests.ts';
 import { isPeriodReportRequest } from '../requests/fileRequests.ts';
@@ -55,7 +55,7 @@ export function modifiersFromText(request: string): ReportModifiers {
 function showAsked(modifiers: ReportModifiers, text: string): void {
   const asked = movementsAsked(replaceAllMatches(text, HIDDEN, ' '));
   const went = asked.filter((type) => type !== 'received');
-  if (went.length > 0 && went.length < EVERYTHING_THAT_WENT) modifiers.eventTypes = operationTypesNamed(text);
+  if (went.length > 0 && went.length < EVERYTHING_THAT_WENT) modifiers.eventTypes = operationTypesAsked(text);
   const isOneWay = went.length === 0 || went.length === asked.length;
   if (asked.length > 0 && isOneWay && !says(text, LEFT)) modifiers.onlySection ??= went.length === 0 ? 'in' : 'out';
 }

@@ -1,4 +1,4 @@
-import { allMatches, russian } from '../../text/russianPattern.ts';
+import { allMatches, russian, says } from '../../text/russianPattern.ts';
 import type { StockMoveType } from '../movementTable.ts';
 import { movementsAsked, movementWords } from '../movementWords.ts';
 import type { InventoryEventType } from '../stockVocabulary.ts';
@@ -24,9 +24,17 @@ const ONLY_THESE = russian`только (?:по )?${OPERATION}|(?:отчет|в�
 const WITHOUT = russian`(?:без|кроме|исключая) ${OPERATION}(?: и ${OPERATION}){0,6}`;
 
 /** The movement types that a text names by their group, in the order of the groups. */
-export function operationTypesNamed(text: string): InventoryEventType[] {
+function operationTypesNamed(text: string): InventoryEventType[] {
   const asked = movementsAsked(text);
   return OPERATION_GROUPS.flatMap(({ move, types }) => (asked.includes(move) ? types : []));
+}
+
+const USED_UP = russian`расход(?!ник)`;
+
+/** The same for a question: what was written off is used up, too. «Расход муки» then has what «сколько муки ушло» has. */
+export function operationTypesAsked(text: string): InventoryEventType[] {
+  const types = operationTypesNamed(text);
+  return says(text, USED_UP) && !types.includes('written_off') ? [...types, 'written_off'] : types;
 }
 
 /** The movement types a request is limited to; null for all of them, undefined when it says nothing about them. */
