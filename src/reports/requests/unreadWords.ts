@@ -28,11 +28,15 @@ const OF_TIME = russian`^\d{1,4}(?: ?[./–-] ?\d| ?(?:${ANY_MONTH}|числ|г�
 /** «5 января 26» */
 const BEFORE_YEAR = russian`${ANY_MONTH} $`;
 
+/** «Сколько выручили за торты»: without it nothing would be asked, and any other verb comes to the same. */
+const VERB = russian`^[а-яё]{3,20}ли$`;
+
 /** What the request says in place of the word. */
 function otherThan(word: string, from: string, before: string): string {
   if (says(from, OF_TIME) || (says(before, BEFORE_YEAR) && /^\d/.test(word)))
     return word.replace(/^\d+/, (number) => String(number === '1' ? 2 : Number(number) - 1));
   if (says(from, BEFORE_DATE) && !says(from, RANGE)) return 'за';
+  if (says(word, VERB)) return 'решали';
   const kind = KINDS.find((words) => words.includes(word));
   // What comes before is as little in the future.
   return kind?.at(kind.indexOf(word) - 1) ?? '';
