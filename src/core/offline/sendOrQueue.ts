@@ -29,9 +29,16 @@ export async function sendOrQueue<Answer>(
   }
 }
 
-/** An edit that the server has refused holds no later one up, an insert does: the row is not there yet. */
+/**
+ * An edit that the server has refused holds no later one up, an insert does: the row is not there yet. An item waits for
+ * the corrections of its movements: whoever counts it has seen them.
+ */
 async function isHeldUp({ workspaceId, rowId }: NewMutation, neededRowIds: readonly unknown[]): Promise<boolean> {
   const rows = [rowId, ...neededRowIds].filter(Boolean);
   const waiting = await readLiveMutations(workspaceId).catch(() => []);
-  return waiting.some((entry) => rows.includes(rowKeyOf(entry)) && (entry.op === 'insert' || entry.status !== 'error'));
+  return waiting.some(
+    (entry) =>
+      (rows.includes(rowKeyOf(entry)) || rows.includes(entry.itemId)) &&
+      (entry.op === 'insert' || entry.status !== 'error'),
+  );
 }
