@@ -165,7 +165,8 @@ async function otherShelf(turn: Turn): Promise<LocalReply | null> {
   // A period that wasn't understood stands with its preposition: «за каникулы».
   const isPeriod = /^(?:за|со?|во?|на|по|до)\s/i.test(word ?? '');
   if (!word || !request?.content.includes(word)) return null;
-  const isMeant = isPeriod ? isOnlyPeriod(turn.text) : !isOther && (await isOnlyName(turn));
+  // Balances are asked for «на 31 декабря».
+  const isMeant = isPeriod ? isOnlyPeriod(turn.text.replace(/^на\s+/i, '')) : !isOther && (await isOnlyName(turn));
   if (!isMeant) return null;
   const text = isPeriod ? request.content : inDatesOf(request.content, new Date(request.created_at));
   const asked = { ...turn, text: text.replace(word, () => turn.text.trim()), earlier: [] };

@@ -72,10 +72,13 @@ test('An answer in Russian has its dates and sums in Russian, whatever the inter
   expect(chat.transcript()).not.toMatch(/[A-Z][a-z]+ \d|₽\d/);
 });
 
-test('Behind «Уточните период» the whole request may be said anew', async () => {
+test('Behind «Уточните период» the whole request may be said anew, or a day alone', async () => {
   const chat = await scene.openChat();
+  const last = () => chat.session.thread.messages.at(-1)?.content;
   for (const text of ['отчёт за каникулы', 'отчёт за сегодня']) await chat.send(text);
-  expect(chat.session.thread.messages.at(-1)?.content).toMatch(/^📊 Оперативный отчёт за/);
+  expect(last()).toMatch(/^📊 Оперативный отчёт за/);
+  for (const text of ['остатки на начало года', 'на вчера']) await chat.send(text);
+  expect(last()).toMatch(/^На конец дня /);
 });
 
 test('What is said behind «Что открыть?» is a shelf only if it names one', async () => {
