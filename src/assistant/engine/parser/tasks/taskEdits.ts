@@ -117,10 +117,10 @@ const reprioritize: EditReader = (match, title) => ({
   changes: { priority: priorityFromText(match.groups?.level ?? '') },
 });
 
-const assign: EditReader = (match, title) => ({
-  say: `Меняю исполнителя задачи «${title}».`,
-  changes: { assignee_name: match.groups?.name ?? '' },
-});
+const assign: EditReader = (match, title) => {
+  const name = match.groups?.name ?? '';
+  return { say: `Назначаю задачу «${title}» на ${name}.`, changes: { assignee_name: name } };
+};
 
 /** Without "на" only the capital letter shows where the title ends: «назначь задачу помыть окна Анне Орловой». */
 const ASSIGN_BY_CAPITALS =
