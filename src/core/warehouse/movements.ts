@@ -72,7 +72,7 @@ export async function changeMovement(
     () =>
       changedRows(
         supabase.from(TABLE).update(fields).eq('id', eventId).eq('workspace_id', workspaceId).select(MOVED),
-        'Операция не изменилась: её удалили, или у вас нет на это прав.',
+        'Операция не обновилась — проверьте id.',
       ),
     // Whoever has counted the item before did so without this correction.
     [before?.other_half_id, before?.asset_id, fields.asset_id],
@@ -125,7 +125,7 @@ export async function removeMovement(workspaceId: string, eventId: string): Prom
   if (await withdrawMovement(workspaceId, eventId)) return;
   const [deleted] = await changedRows(
     supabase.from(TABLE).delete().eq('id', eventId).eq('workspace_id', workspaceId).select(MOVED),
-    'Операция не удалилась: её уже нет, или у вас нет на это прав.',
+    'Операция не удалилась — проверьте id.',
   );
   const moved = await readAssets(workspaceId, [deleted.asset_id]);
   await patchWarehouseCache(workspaceId, async (cache) => {

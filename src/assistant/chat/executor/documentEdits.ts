@@ -91,7 +91,7 @@ async function folderPatch(
 ): Promise<{ parent_id?: string | null }> {
   if (trimText(item.parent_id)) {
     const parent_id = await documents.resolve({ id: item.parent_id });
-    if (!parent_id) throw new Error('Не нашла такую папку.');
+    if (!parent_id) throw new Error('Не нашла папку по id.');
     return { parent_id };
   }
   if (item.parent_id !== undefined) return { parent_id: null };

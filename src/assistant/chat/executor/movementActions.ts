@@ -33,7 +33,7 @@ import { amountInBooks, spokenCurrency, storedQuantity, takeFromAccount } from '
 export const createMovement: Executor = async (run) => {
   const { payload, workspaceId } = run;
   const draft = completeEventDraft(withKnownRoute(payload, await readLiveStock(workspaceId)));
-  if (!draft) throw new Error('Не собрала операцию: нужна позиция с учёта и количество больше нуля.');
+  if (!draft) throw new Error('Не собрала операцию: нужна позиция с учёта и количество. Заглушку +1 не пишу.');
   // To move money is an operation of its own, and a movement with its mark would only be half of one.
   if (isTransferEvent(draft as { event_type: string })) throw new Error(TRANSFER_IS_ONE);
   const id = await newRowId(run, 'event_id');

@@ -18,7 +18,7 @@ export const createSection: Executor = async ({ payload, workspaceId }) => {
 
 export const updateSection: Executor = async ({ session, payload, workspaceId }) => {
   const id = await resolveRecordRef('asset_sections', workspaceId, payload);
-  if (!id) throw new Error('Не нашла раздел. Назовите его как в списке.');
+  if (!id) throw new Error('Не нашла раздел. Укажи id или точное имя из списка.');
   const name = trimText(payload.name);
   const order = Number.parseInt(trimText(payload.sort_order), 10);
   const patch = { ...(name && { name }), ...(Number.isFinite(order) && { sort_order: order }) };

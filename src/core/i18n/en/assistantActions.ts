@@ -41,7 +41,7 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
   'В задаче нет места «{quote}», или оно там не одно. Задача не изменена.':
     'The passage “{quote}” is not in the task, or is there more than once. The task has not changed.',
   'Не обновился «{name}».': '“{name}” was not updated.',
-  'Не нашла такую папку.': 'There is no such folder.',
+  'Не нашла папку по id.': 'No folder has that id.',
   'Не нашла папку «{name}».': 'The folder “{name}” was not found.',
   'Это действие уже выполняется.': 'This action is already running.',
   'Пространство изменилось. Вернитесь в пространство исходного запроса.':
@@ -93,8 +93,8 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
   'Выплачено {amount} руб. из «{account}»: долг «{debt}» уменьшен на ту же сумму.':
     'Paid {amount} RUB from “{account}”: the debt “{debt}” fell by the same amount.',
   'Некорректный идентификатор выплаты.': 'The payment has an invalid id.',
-  'Не собрала операцию: нужна позиция с учёта и количество больше нуля.':
-    'I could not make up the operation: it needs a recorded item and a quantity above zero.',
+  'Не собрала операцию: нужна позиция с учёта и количество. Заглушку +1 не пишу.':
+    'I could not make up the operation: it needs a recorded item and a quantity.',
   'Операция отменена': 'Operation cancelled',
   'Не нашла операцию для правки. Назови позицию или скажи «последнюю».':
     'I could not find the operation to change. Name the item, or say “the last one”.',
@@ -108,7 +108,8 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
     'This journal holds operations of deleted items, which can’t be reliably split into money and stock. Ask for the whole journal of this period.',
   'Готово {succeeded}, с ошибками {failed}': '{succeeded} done, {failed} failed',
   'Нужно имя раздела.': 'The section needs a name.',
-  'Не нашла раздел. Назовите его как в списке.': 'The section was not found. Name it as it stands in the list.',
+  'Не нашла раздел. Укажи id или точное имя из списка.':
+    'The section was not found. Give its id or its exact name from the list.',
   'Нет полей для изменения раздела.': 'There is nothing to change in the section.',
   'Раздел обновлён': 'Section updated',
   'Уточните валюту суммы: «{unit}» не знаю.': 'Say which currency you mean: I don’t know “{unit}”.',

@@ -34,10 +34,8 @@ export const EN_RECORDS: Record<string, string> = {
   'Нет полей для изменения операции.': 'Nothing to change in this movement.',
   'Нужна сеть, чтобы отправить в команду.': 'Sending it to the team needs a network.',
   'Обновите карточку перед сохранением.': 'Reload the card before saving.',
-  'Операция не изменилась: её удалили, или у вас нет на это прав.':
-    'The movement was not changed: it is deleted, or you may not change it.',
-  'Операция не удалилась: её уже нет, или у вас нет на это прав.':
-    'The movement was not deleted: it is gone already, or you may not delete it.',
+  'Операция не обновилась — проверьте id.': 'The movement was not changed. Check its id.',
+  'Операция не удалилась — проверьте id.': 'The movement was not deleted. Check its id.',
   'Отменить операцию можно после восстановления связи.': 'A movement can be cancelled once you are online again.',
   'Очередь не на этом устройстве — подтвердите там, где правили офлайн.':
     'The edit is on another device. Confirm it where it was made offline.',
