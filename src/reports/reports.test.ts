@@ -13,8 +13,8 @@ import type { ReportAsset, ReportEvent, ReportWarehouse } from './warehouseRows.
 import { buildWarehouseStatement } from './warehouseStatement.ts';
 
 beforeEach(() => {
-  // Reports say when they were made.
-  vi.useFakeTimers({ toFake: ['Date'] });
+  // Reports say when they were made, and «март» is the last one that there was.
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-04-01T09:00:00Z') });
   localStorage.setItem('app_language', 'ru');
   bindBookCurrency('w', 'RUB');
 });
