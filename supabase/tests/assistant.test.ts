@@ -136,7 +136,7 @@ describe('requests', () => {
   });
 
   test('a request whose worker died answers by itself, and a late answer changes nothing', async () => {
-    await service.from('doroz_requests').update({ ready_at: new Date().toISOString() }).eq('id', request);
+    await service.from('doroz_requests').update({ ready_at: '2026-01-01' }).eq('id', request);
     const [seen] = await dataOf(poll());
     expect(seen.response.user_message).toBe('Модель не ответила. Повтори ещё раз.');
     expect((await finish()).data).toBeNull();
