@@ -115,3 +115,9 @@ describe('In a stock of thousands', () => {
     expect(cpuTime(() => Array.from({ length: 50 }, readAnew), LIMIT_MS)).toBeLessThan(LIMIT_MS);
   });
 });
+
+test('a long list of errands is compared with a thousand open tasks at once', () => {
+  const tasks = Array.from({ length: 1000 }, (_, at) => ({ id: `t${at}`, title: `Вымыть окно ${at}`, status: 'todo' }));
+  const read = () => parseLocalIntent('купи '.repeat(LENGTH / 5), { ...SHOP, tasks });
+  expect(cpuTime(read, 3 * LIMIT_MS)).toBeLessThan(3 * LIMIT_MS);
+});

@@ -72,7 +72,8 @@ export const createDescribedTask: ParserStep = ({ text, addressed }, context) =>
   if (!isTaskLikeText(addressed)) return PASS;
   const assignee = extractAssigneeName(addressed, context.people) ?? nameAfterTaskVerb(addressed, context.people);
   const title = cleanTaskTitle(addressed, assignee);
-  const twin = context.tasks?.find((task) => task.status !== 'done' && itemStems(namedTask(task)) === nameStems(title));
+  const stems = nameStems(title);
+  const twin = context.tasks?.find((task) => task.status !== 'done' && itemStems(namedTask(task)) === stems);
   const wish = twin && askAboutTwin(twin, context);
   return isReply(wish) ? wish : taskDraft(text, { title, assignee }, context);
 };
