@@ -6,7 +6,7 @@ import { withSpokenHours } from '../../dates/russianTime.ts';
 import { readRepetition } from './repetition.ts';
 
 const SAYS_WHEN = russian`^ ?(?:(?:(?:срок|дедлайн) )?${DEADLINE_PHRASE}|утром|в обед|срок (?:(?:до|в) )?\d{1,3} ?дн[а-яё]{1,2}) ?$`;
-/** «Сверить остатки на 31 декабря», «устроить вечер» */
+/** «Сверить остатки на 31 декабря», «устроить вечер»: behind other words these are no deadline. */
 const SAYS_WHAT = russian`^(?:на \d{1,2}(?:\.| [а-яё]{3,8}[ая]\>)|вечер$)`;
 /** «Передать Оле, что завтра собрание»: the day belongs to what is told. */
 const CLAUSE = russian`^(?:что|чтобы|ли|когда|если|кто|где|как|сколько)$`;
@@ -81,7 +81,7 @@ function phrasesOfTime(order: string): Phrase[] {
     for (let end = Math.min(last, at + LONGEST_PHRASE); end > at; end -= 1) {
       const said = words.slice(at, end).map(([word]) => word.replace(/[.:!?]+$/, ''));
       const phrase = said.join(' ');
-      const isTime = says(withSpokenHours(datesInDigits(phrase)), SAYS_WHEN) && !says(phrase, SAYS_WHAT);
+      const isTime = says(withSpokenHours(datesInDigits(phrase)), SAYS_WHEN) && !(at > 0 && says(phrase, SAYS_WHAT));
       // «завтра в 10 домов» says «завтра».
       if (!isTime || momentOf(`${phrase} ${words[end]?.[0] ?? ''}`) !== momentOf(phrase)) continue;
       const lastWord = said[said.length - 1];
