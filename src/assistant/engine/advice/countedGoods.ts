@@ -30,6 +30,8 @@ const COUNTED_BEFORE = [russian`\<${COUNTED}$`, russian`\<${AMOUNT}$`];
 const COUNTED_BEHIND = [russian`^${COUNTED}`, russian`^${AMOUNT}`, russian`\<${COUNTED}`, russian`\<${AMOUNT}`];
 /** «Такси 450», «кофе 80», but not «напечатали 200 буклетов» */
 const SUM = russian`^(?!.{0,99}\d [а-яё]{2,20}(?:[оеё][вк]|ей)\>).{0,499}(?:\d ?\d{2}|\d ?тыс|\d$)`;
+/** «Приход 5000 Иванов»: letter case counts. */
+const FROM_SOMEBODY = /\d ?\d\d [А-ЯЁ][а-яё]{2}/;
 const PAID = russian`\<(?:(?:за|о|до)плати|рассчита)`;
 /** «Коробки 10 шт 2500» */
 const PAID_BESIDES = russian`\<(?=\d{1,3} ?\d{2})${AMOUNT}(?! ?${ANY_UNIT})`;
@@ -60,7 +62,8 @@ export function countedGoods(said: string, known: KnownGoods) {
   const { counted } = count?.groups ?? {};
   const number = readAmount(count?.groups?.amount) ?? undefined;
   const isLarge = (number ?? 0) >= LEAST_SUM && goodsTold(text).join() !== 'quantity';
-  const isSum = !price && !counted && says(`${before} ${behind}`.trim(), SUM) && (!spoken || isLarge);
+  const saysSum = FROM_SOMEBODY.test(around) || says(`${before} ${behind}`.trim(), SUM);
+  const isSum = !price && !counted && saysSum && (!spoken || isLarge);
   const amount = isSum && spoken ? undefined : number;
   const besides = counted ? around.replace(counted, ' ').match(PAID_BESIDES) : undefined;
   const paid = readMoney((price ?? besides ?? (isSum ? count : undefined))?.groups?.amount) ?? undefined;
