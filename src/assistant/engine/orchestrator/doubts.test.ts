@@ -28,6 +28,10 @@ const events = [
   event('olegs', 'oleg', 'issued', 'drill'),
   event('paid', 'anna', 'issued', 'safe'),
   event('given', 'anna', 'issued', 'steel'),
+  {
+    ...event('carried', 'oleg', 'transferred', 'drill'),
+    ...{ quantity_change: 3, source_location: 'Веранда', target_location: 'Озёрная' },
+  },
 ];
 const records: JudgedRecords = {
   ...{ assets, tasks, events },
@@ -84,7 +88,10 @@ function checksOf(conversation: string, ...calls: [type: string, payload: object
 }
 
 const MOVE = 'CREATE_INVENTORY_EVENT_DRAFT';
-const ORDERED = [{ type: MOVE, payload: { event_type: 'issued', asset_id: 'steel', quantity_change: 80, unit: 'м' } }];
+const ORDERED = [
+  { type: MOVE, payload: { event_type: 'issued', asset_id: 'steel', quantity_change: 80, unit: 'м' } },
+  { type: 'UPDATE_TASK_DRAFT', payload: { id: 'paint', assignee_name: 'Олег Громов' } },
+];
 const issue = (asset_id: string, quantity_change: number) => ({ event_type: 'issued', asset_id, quantity_change });
 const receive = (asset_id: string, quantity_change: number) => ({ event_type: 'received', asset_id, quantity_change });
 
@@ -285,6 +292,19 @@ test.each<[said: string, ...calls: [string, object][]]>([
   ],
   ['под забором напиши: грунт полторы', ['ADD_TASK_COMMENT', { id: 'paint', content: 'Грунт 1500' }]],
   ['Олегу надо 900 на билет, дай из сейфа', [MOVE, { ...issue('safe', 900), target_location: 'Олег Громов' }]],
+  ['забор красит Олег | нет, Лиана', ['UPDATE_TASK_DRAFT', { id: 'paint', assignee_name: 'Лиана Росс' }]],
+  [
+    'верни все дрели с озёрной на место',
+    [
+      MOVE,
+      {
+        ...{ event_type: 'transferred', asset_id: 'drill', quantity_change: 3 },
+        ...{ source_location: 'Озёрная', target_location: 'Веранда' },
+      },
+    ],
+  ],
+  ['2 дрели унесли назад', carry('Озёрная', 'Веранда')],
+  ['ещё 2 дрели', carry('Веранда', 'Озёрная')],
   ['забор не нужен', ['UPDATE_TASK_DRAFT', { id: 'paint', status: 'done' }]],
   ['2 дрели переехали в кладовую', carry('Веранда', 'Кладовая')],
   ['2 дрели отнесли на веранду', carry('Кладовая', 'Веранда')],
@@ -471,9 +491,20 @@ test.each<[checks: string, said: string, ...calls: [string, object][]]>([
   ['account', 'в сейфе 39 300', [MOVE, receive('safe', 39_300)]],
   ['debt', 'взяли у Завода в долг трос на 900', [MOVE, receive('safe', 900)]],
   ['order', 'аренда подорожала до 900', [MOVE, issue('safe', 900)]],
+  ['step', 'краска на заборе пузырится', ['UPDATE_TASK_DRAFT', { id: 'paint', status: 'done' }]],
+  [
+    'record',
+    'забор облез | катер спустили',
+    ['UPDATE_TASK_DRAFT', { id: 'launch', status: 'done' }],
+    ['UPDATE_TASK_DRAFT', { id: 'paint', status: 'done' }],
+  ],
+  ['direction', '2 дрели унесли назад', carry('Веранда', 'Озёрная')],
+  ['direction', 'ещё 2 дрели туда же', carry('Озёрная', 'Веранда')],
+  ['order', 'ещё двое обещали завтра', [MOVE, receive('safe', 3400)]],
+  ['direction', 'заказала 2 дрели', [MOVE, receive('drill', 2)]],
   ['step', 'забор начали', ['UPDATE_TASK_DRAFT', { id: 'paint', status: 'done' }]],
   ['direction', '2 дрели переехали', carry('Кладовая', 'Веранда')],
-  ['record, direction', '2 дрели отнесли к кладовой', carry('Кладовая', 'Веранда')],
+  ['direction', '2 дрели отнесли к кладовой', carry('Кладовая', 'Веранда')],
   ['order', 'дрели забрали, 900 переведут вечером', [MOVE, receive('safe', 900)]],
   ['order', 'надо оплатить 900 за аренду', [MOVE, issue('safe', 900)]],
   ['order', 'клиент должен 900', [MOVE, receive('safe', 900)]],

@@ -21,6 +21,7 @@ import { DAY_PHRASE } from '../dates/russianDay.ts';
 import { meansLastEvent, pickEventToEdit } from '../drafts/eventEdit.ts';
 import { FOREIGN_CURRENCY } from '../parser/money/accounts.ts';
 import { readRepetition } from '../parser/tasks/repetition.ts';
+import { isCarriedAmiss } from './carried.ts';
 import { exchangedIn } from './exchanged.ts';
 import { listenExactly, listenTo, recordsHeard, saysAll } from './heard.ts';
 import type { Fault } from './readCall.ts';
@@ -184,13 +185,15 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     const ever = listenTo(said.meant);
     const taken = actions.flatMap((one) => recordsOf(one, records));
     // «Игорю 15 тысяч» is no word of «Карта Игоря».
-    const receivers = actions.map(({ payload }) => trimText(payload.target_location));
-    const explained = [...taken.map(({ name }) => name), ...receivers].flatMap(ever);
+    const places = actions.flatMap(({ payload }) => [payload.source_location, payload.target_location].map(trimText));
+    const explained = [...taken.map(({ name }) => name), ...places].flatMap(ever);
     for (const { id, name, kind } of recordsOf(action, records)) {
       const texts = [name, ...(records.lines.get(id) ?? [])];
       const own = texts.flatMap(ever);
-      const isBeside = kind === 'tasks' && taken.some((other) => other.kind !== kind || heard(other.name).length > 0);
-      if (isBeside && texts.flatMap(listenTo(said.spoken)).length === 0) return `о «${name}» человек не говорил`;
+      const isNamedBeside = taken.some((other) => other.kind === kind && heard(other.name).length > 0);
+      const isBeside = kind === 'tasks' && (isNamedBeside || taken.some((other) => other.kind !== kind));
+      const told = isNamedBeside ? said.meant : said.spoken;
+      if (isBeside && texts.flatMap(listenTo(told)).length === 0) return `о «${name}» человек не говорил`;
       const better = records.named.find((other) => {
         const words = other.kind === kind && !taken.includes(other) ? heard(other.name) : [];
         return words.some((word) => !explained.includes(word)) && own.every((word) => ever(other.name).includes(word));
@@ -309,13 +312,9 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     const { event_type, source_location, target_location } = action.payload;
     const shelves = records.named.filter(({ kind }) => kind === 'asset_sections');
     const item = itemOf(action.payload, records);
-    const wasMoved = records.events.some(
-      (one) => one.asset_id === item?.id && one.event_type === 'transferred' && one.target_location === source_location,
-    );
-    // «Ещё 5 туда же»
-    const lie = wasMoved && !saysAgain(said.text) ? undefined : shelves.find(({ id }) => id === item?.section_id)?.name;
-    if (event_type === 'transferred' && goesBack(said.text, source_location, target_location, shelves, lie))
-      return 'человек назвал полки наоборот: проверь, откуда и куда';
+    const isBack = () =>
+      goesBack(said.text, source_location, target_location, shelves) ?? isCarriedAmiss(action, { said, records });
+    if (event_type === 'transferred' && isBack()) return 'человек назвал полки наоборот: проверь, откуда и куда';
     const told = goodsTold(said.text);
     const isMoved = !isMoneyAccount(item) && !['', 'transferred'].includes(bookedAs(action));
     if ((isMoved || bookedAs(action) === 'received') && told.length === 0 && says(said.text, TO_COME))
@@ -357,19 +356,17 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     const lineOf = (quote: string) => lines.find((line) => line.includes(quote)) ?? quote;
     const changed = passagesOf(action).map(({ old }) => lineOf(old));
     const exactly = listenExactly(said.meant);
-    const isOther = (line: string) => !changed.includes(line) && exactly(line).length > 0;
-    // «Кормим в 6:30» is «Кормление в 7:00», unless another line says «кормим».
-    const isHeard = (line: string, text: string) =>
-      listenTo(text)(line).length > 0 && (exactly(line).length > 0 || !lines.some(isOther));
+    // «Кормим в 6:30» is «Кормление в 7:00», unless another line says more of it.
+    const isBeside = (line: string) =>
+      lines.some((other) => !changed.includes(other) && exactly(other).length > exactly(line).length);
     // «Начало в 22:00» for «Начало в 21:30»: no word gives way.
     const isSaid = (quote: string) => normalizeForMatch(said.spoken).includes(normalizeForMatch(quote));
-    const strange = passagesOf(action).find(
-      ({ old, new: next = '' }) =>
-        // «Нет, 4000» changes once more what was spoken of before.
-        !isHeard(lineOf(old), listenTo(next)(old).length > 0 ? said.spoken : said.meant) &&
-        !isSaid(old) &&
-        !saysAll(next, old),
-    );
+    const strange = passagesOf(action).find(({ old, new: next = '' }) => {
+      if (isSaid(old) || next.includes(old)) return false;
+      // «Нет, 4000» changes once more what was spoken of before.
+      const told = listenTo(next)(old).length > 0 ? said.spoken : said.meant;
+      return isBeside(lineOf(old)) || (listenTo(told)(lineOf(old)).length === 0 && !saysAll(next, old));
+    });
     return strange ? `о «${strange.old}» человек не говорил` : null;
   },
 
@@ -546,7 +543,7 @@ const PRONOUN = russian`\<(?:ему|ей|им|его|ее|их|он[аи]?|не�
 /** «Дарья, а не Руслан» */
 const RELIEVED = russian`\<(?:а не|вместо) ([а-яё]{2,20})`;
 /** «Завтра привезут клей», «закупить ленту» */
-const TO_COME = russian`\<(?:при(?:д[уе]|ед[уе]|вез[уе])т|(?:за|до)?купи(?:ть)?|зака(?:зать|жи)|испе(?:чь|ки))\>`;
+const TO_COME = russian`\<(?:при(?:д[уе]|ед[уе]|вез[уе])т|(?:за|до)?купи(?:ть)?|закажи|заказа(?:ть|л[аи]?)|испе(?:чь|ки))\>`;
 const GIVES = russian`\<(?:верну|внес|сда|положи|принес|отда)(?:л[аи]?)?\>`;
 /** «На карте 49 300» */
 const BALANCE =

@@ -116,10 +116,21 @@ export const balancesOf = (action: ProposedAction, { assets, events, materials }
   const items = assets.filter(({ id }) => ids.includes(id));
   return [
     ...items.flatMap(({ quantity, min_quantity }) => [quantity, min_quantity]),
+    carriedTo(action.payload, events),
     movement?.quantity_change,
     ...(materials.get(action.payload.id) ?? []).map(({ qty }) => qty),
   ].flatMap((number) => Number(number) || []);
 };
+
+/** How much of an item was taken to the shelf that it leaves now: «верни все с веранды». */
+const carriedTo = ({ asset_id, source_location: shelf }: ActionPayload, events: readonly InventoryEvent[]): number =>
+  events
+    .filter((one) => one.event_type === 'transferred' && one.asset_id === asset_id)
+    .reduce(
+      (sum, one) =>
+        sum + one.quantity_change * (Number(one.target_location === shelf) - Number(one.source_location === shelf)),
+      0,
+    );
 
 export const itemOf = (payload: ActionPayload, { assets }: JudgedRecords): Asset | undefined =>
   assets.find(({ id }) => id === (payload.asset_id ?? payload.cash_asset_id ?? payload.from_asset_id ?? payload.id));
@@ -156,7 +167,8 @@ export function peopleOf(payload: ActionPayload, { people }: JudgedRecords): Per
   );
 }
 
-const SELF = russian`\<(?:я|мне|меня|мной|сам[аи]?|себ[ея]|напомни)\>`;
+/** «Напомни», «поеду», «смотрим» */
+const SELF = russian`\<(?:я|мне|меня|мной|мы|нам|сам[аи]?|себ[ея]|напомни|[а-яё]{0,4}(?:еду|йду|езжу|хожу|беру|везу|делаю|звоню|смотрю|едем|делаем|смотрим)|возьму|куплю)\>`;
 const EVERYBODY = russian`\<(?:вс(?:е|ем|ех)|кажд(?:ый|ому|ого)|остальн|команд|ребят|оба|обоим)`;
 const WORD = /[А-ЯЁ][а-яё]{1,20}|[а-яё]{3,20}/g;
 

@@ -58,18 +58,14 @@ const placesTold = <Row extends Pick<Named, 'name'>>(text: string, rows: readonl
     .map(({ groups = {} }) => ({ places: placesCalled(rows, groups.place), comes: Boolean(groups.to) }))
     .filter(({ places }) => places.length > 0);
 
-/**
- * Whether goods went the other way between two shelves than a text says: «из погреба на веранду». Where it leaves that
- * open, they can only leave the shelf on which they `lie`.
- */
-export function goesBack(text: string, source: unknown, target: unknown, shelves: readonly Named[], lie?: string) {
+/** Whether goods went the other way between two shelves than a text says: «из погреба на веранду». Null where it leaves that open. */
+export function goesBack(text: string, source: unknown, target: unknown, shelves: readonly Named[]): boolean | null {
   const told = placesTold(text, shelves);
   const isTold = (shelf: unknown, comes: boolean) =>
     told.some((one) => one.comes === comes && one.places.some(({ name }) => name === shelf));
-  // «В кладовой» is no place that something goes to, and looks like one.
   const [isLeft, isReached] = [isTold(source, false), isTold(target, true)];
-  const isOpen = !isLeft && !isReached && source !== target;
-  return (isTold(target, false) && !isLeft) || (isTold(source, true) && !isReached) || (isOpen && target === lie);
+  if ((isTold(target, false) && !isLeft) || (isTold(source, true) && !isReached)) return true;
+  return isLeft || isReached ? false : null;
 }
 
 /** Whether a text takes goods from one shelf to another: «привезли из сарая в теплицу». */

@@ -19,8 +19,12 @@ interface Order {
 export const decisive = ({ payload = {} }: Order) =>
   Object.fromEntries(Object.entries(payload).filter(([key]) => !BESIDE.test(key)));
 
-/** «Белов заплатил 1000, Громов тоже» are two. */
-const placesOf = ({ payload = {} }: Order) => [payload.source_location, payload.target_location].map(trimText);
+const PLACES = ['source_location', 'target_location'];
+/** «Белов заплатил 1000, Громов тоже» are two, as are «баннер клеит Пётр» and «нет, Глеб». */
+const placesOf = ({ type, payload = {} }: Order) =>
+  [...PLACES, ...(type.startsWith('UPDATE_') ? ['assignee_name', 'section_name'] : [])].map((at) =>
+    trimText(payload[at]),
+  );
 
 export const isSameOrder = (one: Order, other: Order): boolean =>
   one.type === other.type && isSameValue(decisive(one), decisive(other)) && isSameValue(placesOf(one), placesOf(other));

@@ -14,7 +14,7 @@ const NO_MORE = russian`\<(?:отбой|не ?(?:надо|нуж[а-яё]{1,2}|�
 /** «Слив ещё не прочистили», «почти готово», but «клиент не приехал, закрывай» */
 const NOT_DONE = russian`\<(?:не|почти|(?:на)?половину?) (?:[а-яё]{2,20} )?(?:${DEED})\>`;
 /** «Клиника торопит», «визитки переделать», «ветеринар нужен» */
-const GOES_ON = russian`\<(?:[а-яё]{2,20}(?:[аяу]ет|ит|[юя]т|ть)(?:ся)?|[а-яё]{2,20}ись|нача(?:л[аи]?|т[аоы]?)|в работе|нуж(?:ен|н[аоы])|буд(?:у|ем|ет|ут)|надо|пора|потом|позже|скоро|вечером|весной|летом|осенью|зимой|(?:на|через) [^,.!?]{0,12}недел[юе])\>|\<после (?:обеда|смены|праздник|выходн|нов)`;
+const GOES_ON = russian`\<(?:[а-яё]{2,20}(?:[аяу]ет|ит|[юя]т|ть|ться|тся)|[а-яё]{2,20}ись|нача(?:л[аи]?|т[аоы]?)|в работе|нуж(?:ен|н[аоы])|буд(?:у|ем|ет|ут)|надо|пора|потом|позже|скоро|вечером|весной|летом|осенью|зимой|(?:на|через) [^,.!?]{0,12}недел[юе])\>|\<после (?:обеда|смены|праздник|выходн|нов)`;
 
 const tellsOfDeed = (text: string): boolean =>
   says(text, NO_MORE) || says(replaceAllMatches(text, NOT_DONE, ' '), IS_OVER);
@@ -49,6 +49,7 @@ export function isStillOwed(text: string, sum: number, clock: UserClock): boolea
     !tellsOfDeed(part) && (says(part, TO_PAY) || (says(part, PAYS) && isLater(part, clock)));
   const parts = partsTold(text);
   const own = parts.filter((part) => amountsIn(part).includes(sum));
-  const isOpen = own.length === 0 && amountsIn(text).length === 0;
+  // «Ещё двое обещали завтра», but «продали 3 по 700, остальное заплатят завтра»
+  const isOpen = own.length === 0 && (amountsIn(text).length === 0 || !tellsOfDeed(text));
   return !says(text, ORDERS) && (isOpen ? parts.some(isOwed) : own.length > 0 && own.every(isOwed));
 }
