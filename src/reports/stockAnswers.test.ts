@@ -222,6 +222,7 @@ test('what there is of everything is told item by item', async () => {
   expect(text).toContain('Метизы:\n• Саморезы — 40 шт\n• Гвозди — 2 упак.');
   expect(await answerTo('остатки сегодня')).toBe(text);
   expect(await answerTo('остатки метизов')).toBe('Метизы:\n• Саморезы — 40 шт\n• Гвозди — 2 упак.');
+  expect(await answerTo('остатки на метизах')).toContain('• Саморезы — 40 шт\n• Гвозди — 2 упак.');
   expect(await answerTo('остатки гвоздей')).toBe('Метизы:\n• Гвозди — 2 упак.');
   expect(await answerTo('остатки гвоздей и дрелей')).toBe(
     'Метизы:\n• Гвозди — 2 упак.\n\nБез раздела:\n• Дрель — 3 шт',

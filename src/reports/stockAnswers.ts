@@ -305,8 +305,9 @@ function answer(question: StockQuestion): string {
     return `${lead} ${came && !out ? 'ничего не приходило' : 'таких операций не было'}.${ago}`;
   }
   if (!counts && isOperationsReportRequest(message)) return buildDailyOperationsReport(period, events, current) + ago;
+  const isOfSeveral = !shelf || assets.length > 1;
   // «покажи остатки материалов»: sums of kilograms would tell nobody what there is.
-  const asksForList = remaining || isStockListRequest(message) || (!shelf && /остатк/i.test(message));
+  const asksForList = remaining || isStockListRequest(message) || (isOfSeveral && /остатк/i.test(message));
   if (!howMuch && !out && !came && asksForList) {
     const list = stockListText(assets, sections);
     if (!shelf) return list;

@@ -87,8 +87,8 @@ export function readTold(said: string, { assets, people, sections, tasks = [] }:
       sections,
       openTasks,
     },
-    /** Another order of the same kind: «спиши 4 пуговицы». */
-    more: more && text.replace(/\d.*/s, more),
+    /** Another order, of the same kind where it has no verb of its own: «спиши 4 пуговицы». */
+    more: more && (/\d/.test(text) ? text.replace(/\d.*/s, more) : more),
     newGoods: moved === 'received' ? counted.newGoods : undefined,
     /** It names how much, or what is new: more than a price. */
     isOrder: Boolean(amount || (sum && !item) || asksHow || newShelf),

@@ -255,6 +255,11 @@ test('Whoever is not understood is offered to close a task that is open', () => 
   const tasks = [{ id: 'paid', title: 'Оплатить аренду', status: 'done' }, ...(APIARY.tasks ?? []).slice(-1)];
   const examples = orderExamples('дедлайн горит', { ...APIARY, tasks }, () => true);
   expect(examples).toContain('закрой задачу Покрасить ульи');
+  const assets = [...APIARY.assets, card('card', 'Карта', '₽')];
+  expect(orderExamples('ульи покрашены, 700 с карты', { ...APIARY, assets, tasks }, () => true)).toEqual([
+    'закрой задачу Покрасить ульи',
+    'расход 700 со счёта Карта',
+  ]);
 });
 
 test.each([
