@@ -52,7 +52,10 @@ function examplesFor(told: Told): string[] {
   const isEdit = (says(text, EDITS) || (told.isTaskNamed && says(text, OF_TASK))) && !isMoved;
   if (says(text, DONE)) return taskOrders(told).toReversed();
   // «Созвон в понедельник в 11:30»
-  if (!topic) return isEdit || (asks && !(isName && parseRussianDateTime(text))) ? [] : [noteOf(told)];
+  if (!topic) {
+    const isNote = isName && !wantsAnswer(text) && parseRussianDateTime(text);
+    return isEdit || (asks && !isNote) ? [] : [noteOf(told)];
+  }
   if (isEdit) return [SCREENS[task && (!item || says(text, PUT_OFF)) ? 'tasks' : topic]];
   if (asks) return questionsAbout(told)[topic];
   if (says(text, LATER) || (!told.moved && says(text, ON_DAY))) return [noteOf(told)];

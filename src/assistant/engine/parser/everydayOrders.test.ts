@@ -251,6 +251,10 @@ test.each([
   ],
 ])('%s', (messages, outcome) => expect(toldOfTask(messages)).toEqual(outcome));
 
+test('No question is offered as the title of a task', () => {
+  expect(orderExamples('что у меня на завтра', APIARY, () => true)).toEqual(['что ты умеешь']);
+});
+
 test('Whoever is not understood is offered to close a task that is open', () => {
   const tasks = [{ id: 'paid', title: 'Оплатить аренду', status: 'done' }, ...(APIARY.tasks ?? []).slice(-1)];
   const examples = orderExamples('дедлайн горит', { ...APIARY, tasks }, () => true);
