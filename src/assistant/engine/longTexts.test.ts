@@ -61,6 +61,8 @@ const PIECES = [
   'запомни ',
   'за 5 ',
   '12.03.',
+  '🙂',
+  ')',
 ];
 
 const READERS: [string, (text: string) => unknown][] = [
@@ -82,7 +84,8 @@ test.each(READERS)(
   '%s read a long message of any content in a moment',
   (_, read) => {
     const slow = PIECES.map((piece) => {
-      const text = piece.repeat(LENGTH / piece.length);
+      // What all but fits to the end is tried the longest.
+      const text = `${piece.repeat(LENGTH / piece.length)}.`;
       return { piece, ms: cpuTime(() => read(text), LIMIT_MS) };
     }).filter(({ ms }) => ms > LIMIT_MS);
     expect(slow).toEqual([]);
