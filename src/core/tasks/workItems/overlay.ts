@@ -1,5 +1,7 @@
 import { emit } from '../../events/windowEvents.ts';
 import { cancelQueuedRow } from '../../offline/heldEdits.ts';
+import { rowKeyOf } from '../../offline/queueOrder.ts';
+import { readMutations } from '../../offline/queueStore.ts';
 import { getSnapshot, putSnapshot, snapshotKey } from '../../offline/snapshots.ts';
 import { dedupeById } from '../../records/dedupeById.ts';
 import { currentTime } from '../../time/currentTime.ts';
@@ -41,6 +43,14 @@ export async function patchOverlayRow(table: string, workspaceId: string, id: st
     rows.map((row) => (row.id === id ? { ...row, ...patch, updated_at } : row)),
   );
   announce(table, workspaceId);
+}
+
+/** The rows that have reached the server: whatever it says from now on, also by leaving them out, holds for them. */
+export async function arrivedOverlayRows(table: string, workspaceId: string): Promise<string[]> {
+  const ids = (await readOverlay(table, workspaceId)).map(({ id }) => id);
+  if (ids.length === 0) return ids;
+  const arrived = (await readMutations(['done'])).filter(({ op }) => op === 'insert').map(rowKeyOf);
+  return ids.filter((id) => arrived.includes(id));
 }
 
 /** Readers call it with the ids that the server has just returned. */

@@ -270,6 +270,21 @@ test('a task that never reached the server is taken back instead of trashed', as
   expect(await query('select id from public.tasks where id = $1', id)).toEqual([]);
 });
 
+test('a task whose sending has begun is deleted on the server, too, or stays', async () => {
+  const tab = await openTab();
+  const ownTask = async () => (await tab.mergeWithWorkOverlay<Task>('tasks', scene.workspaceId, []))[0]!;
+  const left = () => query('select title from public.tasks where not is_archived');
+  scene.device.fates = ['answer lost'];
+  await tab.createWorkRecord('tasks', scene.workspaceId, { title: 'Передумали' });
+  scene.device.isOnline = false;
+  await expect(tab.moveTaskToTrash(await ownTask())).rejects.toThrow('Нет сети');
+  expect(await left()).toEqual([{ title: 'Передумали' }]);
+
+  scene.device.isOnline = true;
+  await Promise.all([tab.flush(scene.workspaceId), tab.moveTaskToTrash(await ownTask())]);
+  expect(await left()).toEqual([]);
+});
+
 test('many tasks are planned together, or none when one has changed', async () => {
   const { applyBulkPlan, supabase } = await openTab();
   const ids = [await makeTask(), await makeTask()];

@@ -1,7 +1,7 @@
 import { emit } from '../../../core/events/windowEvents.ts';
 import { loadAssignmentMap } from '../../../core/tasks/assignees/assignmentMap.ts';
 import { type ReadTasks, readStoredTasks } from '../../../core/tasks/tasksOnDevice.ts';
-import { removeOverlayRows } from '../../../core/tasks/workItems/overlay.ts';
+import { arrivedOverlayRows, removeOverlayRows } from '../../../core/tasks/workItems/overlay.ts';
 import { readTasks } from './readTasks.ts';
 import { keepKnownAssignments, storeTasks } from './storedTasks.ts';
 
@@ -19,15 +19,13 @@ export async function readTaskList(
   isTrash: boolean,
   known: ReadTasks | undefined,
 ): Promise<ReadTasks> {
+  // Somebody may have deleted one before this device has ever read it. The trash says nothing of the others.
+  const arrived = isTrash ? [] : await arrivedOverlayRows('tasks', workspaceId);
   const [tasks, answers] = await Promise.all([
     readTasks(workspaceId, isTrash, known?.tasks ?? []),
     loadAssignmentMap(workspaceId, 'task'),
   ]);
   const assignments = await keepKnownAssignments(known?.assignments, answers);
-  await removeOverlayRows(
-    'tasks',
-    workspaceId,
-    tasks.map(({ id }) => id),
-  );
+  await removeOverlayRows('tasks', workspaceId, [...arrived, ...tasks.map(({ id }) => id)]);
   return tasks === known?.tasks && assignments === known.assignments ? known : { tasks, assignments };
 }
