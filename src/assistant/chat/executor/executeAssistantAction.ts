@@ -83,17 +83,18 @@ export async function executeAssistantAction(
 
   const shared = { ...place, session, stored: action, messageId: messageId ?? action.message_id ?? null };
   const run = { ...shared, action, payload: action.payload };
+  const before: (ActionRecord | undefined)[] = [];
   runningIds.add(action.id);
   try {
     const steps = stepsBefore(action).map((step, at): ActionRun => {
       const part = { ...action, ...step, id: `${action.id}:${at}` };
       return { ...shared, action: part, payload: step.payload };
     });
-    const before: (ActionRecord | undefined)[] = [];
     for (const step of steps) before.push(await carryOut(step));
     const result = await carryOut(run);
     if (result || steps.length > 0) action.result = { ...result, ...(steps.length > 0 && { before }) };
   } catch (failure) {
+    if (before.length > 0) action.result = { ...action.result, before };
     const reason = failureText(failure);
     await tellOfFailure(run, reason);
     if (!isListLine) tellOutsideChat(run, reason);

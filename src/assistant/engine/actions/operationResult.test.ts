@@ -1,7 +1,12 @@
 import { expect, test } from 'vitest';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 import { describeAction } from './describeAction.ts';
-import { compactActionPayload, type OperationResult, toOperationResult } from './operationResult.ts';
+import {
+  compactActionPayload,
+  type OperationResult,
+  savedResultsSummary,
+  toOperationResult,
+} from './operationResult.ts';
 import { actionProgressText, stepProgressText } from './progressText.ts';
 import { summarizeOperationResults } from './resultTexts.ts';
 
@@ -48,6 +53,15 @@ const done = (summary: string, more: Partial<OperationResult> = {}): OperationRe
   ...more,
 });
 const failed: OperationResult = { ok: false, operation: 'x', user_message: 'Не вижу «Б»', error_code: 'not_found' };
+
+test('an action that failed is told behind the steps that are stored', () => {
+  const shelf = { type: 'CREATE_ASSET_SECTION_DRAFT', payload: { name: 'Чердак' } };
+  const item = { type: 'CREATE_ASSET_DRAFT', payload: { name: 'Болты' } };
+  const action = { ...issue, payload: { ...issue.payload, _before: [shelf, item] }, result: { before: [{ id: ID }] } };
+  expect(savedResultsSummary([{ action, ok: false, error: 'Откуда выдаём «Болты»?' }])).toBe(
+    'Частично выполнено: раздел «Чердак» создан. Не выполнено: Откуда выдаём «Болты»?.',
+  );
+});
 
 test.each([
   [[], 'Ничего не сохраняла.'],

@@ -50,9 +50,13 @@ export function toOperationResult({ action, ok, error = '', queued = false }: Ex
 export const savedResultsSummary = (outcomes: readonly ExecutedAction[]): string =>
   summarizeOperationResults(outcomes.flatMap(stepsDone).map(toOperationResult));
 
-/** What has failed is told as one: whoever tries it again repeats nothing that is there. */
-const stepsDone = (outcome: ExecutedAction): ExecutedAction[] =>
-  outcome.ok ? stepsOf(outcome.action).map((action) => ({ ...outcome, action })) : [outcome];
+/** What has failed is told as one, behind the steps that are there: whoever tries it again repeats none of them. */
+function stepsDone(outcome: ExecutedAction): ExecutedAction[] {
+  const steps = stepsOf(outcome.action);
+  if (outcome.ok) return steps.map((action) => ({ ...outcome, action }));
+  const stored = steps.slice(0, -1).filter(({ result }) => result);
+  return [...stored.map((action) => ({ action, ok: true, queued: action.result?.offline === true })), outcome];
+}
 
 /** The id of a record, or the value itself, when that is a UUID; else an empty text. */
 export function uuidOf(value: unknown): string {

@@ -29,6 +29,24 @@ test.each<[story: string, calls: Call[], together: string[][]]>([
     [['CREATE_ASSET_SECTION_DRAFT', ITEM]],
   ],
   [
+    'a shelf, a folder or a task that is renamed, and what speaks of it by its new name',
+    [
+      ['UPDATE_ASSET_DRAFT', { id: 'a', section_name: 'Бокс' }],
+      ['UPDATE_ASSET_SECTION_DRAFT', { id: 's', name: 'Бокс' }],
+      ['UPDATE_DOCUMENT_DRAFT', { id: 'd', parent_title: 'Бумаги' }],
+      ['UPDATE_DOCUMENT_DRAFT', { id: 'f', title: 'Бумаги' }],
+      ['UPDATE_TASK_DRAFT', { id: 't', title: 'Побелка' }],
+      ['UPDATE_TASK_ASSIGNEES', { title_match: 'побелка', assignee_names: 'Пётр' }],
+      ['UPDATE_TASK_ASSIGNEES', { id: 'u', title_match: 'побелка', assignee_names: 'Пётр' }],
+    ],
+    [
+      ['UPDATE_ASSET_SECTION_DRAFT', 'UPDATE_ASSET_DRAFT'],
+      ['UPDATE_DOCUMENT_DRAFT', 'UPDATE_DOCUMENT_DRAFT'],
+      ['UPDATE_TASK_DRAFT', 'UPDATE_TASK_ASSIGNEES'],
+      ['UPDATE_TASK_ASSIGNEES'],
+    ],
+  ],
+  [
     'a new account and the money that comes there',
     [
       [ITEM, { name: 'Сейф', asset_kind: 'cash' }],
@@ -45,12 +63,13 @@ test.each<[story: string, calls: Call[], together: string[][]]>([
     [[TASK, TASK]],
   ],
   [
-    'a task that closes, and its outcome',
+    'a task that closes, its outcome and what was used for it',
     [
       ['UPDATE_TASK_DRAFT', { id: 't', status: 'done' }],
       ['ADD_TASK_COMMENT', { id: 't', content: 'Сделали' }],
+      ['UPDATE_TASK_RESOURCES', { id: 't', items: [{ asset_id: 'a', quantity: 2 }] }],
     ],
-    [['ADD_TASK_COMMENT', 'UPDATE_TASK_DRAFT']],
+    [['ADD_TASK_COMMENT', 'UPDATE_TASK_RESOURCES', 'UPDATE_TASK_DRAFT']],
   ],
   [
     'what is about other records stays alone, in its order',

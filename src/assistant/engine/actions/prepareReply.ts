@@ -1,6 +1,6 @@
 import { newUuid, UUID_PATTERN } from '../../../core/records/ids.ts';
 import { nameStems } from '../../../core/text/matchNames.ts';
-import { normalizeNameKey, trimText } from '../../../core/text/normalizeText.ts';
+import { trimText } from '../../../core/text/normalizeText.ts';
 import { findSection } from '../../../core/warehouse/findAssets.ts';
 import { absQuantity, stockChange } from '../../../core/warehouse/stockVocabulary.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
@@ -117,6 +117,8 @@ const withoutLink = ({ asset_ref: _, ...payload }: ActionPayload): ActionPayload
 const isSameName = (said: unknown, name: string): boolean =>
   trimText(said) !== '' && nameStems(trimText(said)) === nameStems(name);
 
+type Named = Pick<NewRecord, 'kind' | 'name'>;
+
 interface Stock {
   assets: readonly Asset[];
   sections: readonly AssetSection[];
@@ -162,13 +164,33 @@ function needs(action: ProposedAction, other: ProposedAction): boolean {
   if (action === other) return false;
   const { idField } = MADE[other.type] ?? {};
   if (idField) return namedRecords(action).some(({ id }) => id === other.payload[idField]);
-  if (other.type === NEW_SHELF) {
-    const shelf = normalizeNameKey(other.payload.name);
-    return entriesOf(action).some(({ section_name }) => normalizeNameKey(section_name) === shelf);
-  }
-  // An important task closes only with its outcome.
-  return other.type === 'ADD_TASK_COMMENT' && closes(action) && taskOf(action) === taskOf(other);
+  if (namesGiven(other).some((name) => isFoundBy(name, action))) return true;
+  // An important task closes only with its outcome, and closing it moves its materials.
+  const isClosedWith = other.type === 'ADD_TASK_COMMENT' || other.type === 'UPDATE_TASK_RESOURCES';
+  return isClosedWith && closes(action) && taskOf(action) === taskOf(other);
 }
+
+/** The names that a record bears only once the action is carried out: that of a new shelf, and another than before. */
+function namesGiven(action: ProposedAction): Named[] {
+  const kind = action.type === NEW_SHELF ? 'asset_sections' : recordFields(action).id;
+  return kind ? entriesOf(action).map(({ name, title }) => ({ kind, name: trimText(name ?? title) })) : [];
+}
+
+/** Whether an action has only this name for a record that it is about. */
+const isFoundBy = ({ kind, name }: Named, action: ProposedAction): boolean =>
+  entriesOf(action).some((fields) =>
+    IN_PLACE_OF_ID.some(
+      ([id, said, of = recordFields(action).id]) => of === kind && !fields[id] && isSameName(fields[said], name),
+    ),
+  );
+
+/** Fields that name a record in words, and of which kind, unless it is the one that the action changes. */
+const IN_PLACE_OF_ID: readonly [id: string, said: string, of?: RecordKind][] = [
+  ['id', 'name_match'],
+  ['id', 'title_match'],
+  ['section_id', 'section_name', 'asset_sections'],
+  ['parent_id', 'parent_title', 'documents'],
+];
 
 export const closes = ({ payload }: ProposedAction): boolean => (payload.status ?? payload.proposed_status) === 'done';
 export const taskOf = ({ payload }: ProposedAction): unknown => payload.id ?? payload.entity_id;
