@@ -23,8 +23,8 @@ export async function enqueueMutation(
     id: newUuid(),
     createdAt: nextCreatedAt(),
     status: wasSent ? 'syncing' : 'pending',
-    // Only a write that was sent can be known by the stamp it left.
-    stampAfter: wasSent ? input.stampAfter : undefined,
+    // Only a write that was sent can be known by the stamp it left, and led there from the version that was seen.
+    ...(wasSent ? { stampBefore: input.baseUpdatedAt ?? undefined } : { stampAfter: undefined }),
     userId,
   };
   await addMutation(entry);

@@ -60,6 +60,18 @@ export async function flushOfflineQueue(workspaceId: string): Promise<FlushCount
 /** Every tab wakes when the connection returns; only one of them may send. */
 export const withFlushLock = <Result>(work: () => Promise<Result>) => withTabLock('doroz-offline-flush', work);
 
+/** Sends the edits that wait for a row before its card is saved: after that they would undo it. False when they still wait. */
+export async function sendEditsOf(rowId: string, workspaceId: string): Promise<boolean> {
+  const isWaiting = async () => {
+    const waiting = await readLiveMutations(workspaceId).catch(() => []);
+    // What the server has refused holds nobody up.
+    return waiting.some((entry) => entry.op === 'update' && entry.rowId === rowId && entry.status !== 'error');
+  };
+  if (!(await isWaiting())) return true;
+  await withFlushLock(() => replayQueue(workspaceId));
+  return !(await isWaiting());
+}
+
 /** One lost request may be that request's fault; after the second in a row the network is taken for gone. */
 const LOST_REQUESTS_LIMIT = 2;
 

@@ -70,6 +70,32 @@ test.each(['by words', 'in its card'])(
   },
 );
 
+test.each(['still waits', 'has gone out'])(
+  'A card saved when an edit that it already shows %s keeps both',
+  async (state) => {
+    const id = await createItem();
+    const { saveWarehouseCard } = await import('../warehouse/saveWarehouseCard.ts');
+    scene.device.isOnline = false;
+    await scene.tab.warehouse.offlineUpdateAsset(scene.workspaceId, id, { name: 'Кабель ВВГ', description: 'бухта' });
+    const { assets } = await scene.tab.warehouse.loadLocalWarehouse(scene.workspaceId);
+    scene.device.isOnline = true;
+    if (state === 'has gone out') await scene.tab.flush(scene.workspaceId);
+    await saveWarehouseCard('assets', assets[0], { description: 'две бухты' });
+    await scene.tab.flush(scene.workspaceId);
+    expect(await onServer(id)).toMatchObject({ name: 'Кабель ВВГ', description: 'две бухты' });
+    expect(scene.device.conflicts).toEqual([]);
+  },
+);
+
+test('An edit behind one whose answer was lost is no conflict', async () => {
+  const id = await createItem();
+  scene.device.fates = ['answer lost'];
+  await scene.tab.warehouse.offlineUpdateAsset(scene.workspaceId, id, { name: 'Кабель ВВГ' });
+  await scene.tab.warehouse.offlineUpdateAsset(scene.workspaceId, id, { name: 'Кабель ВВГнг' });
+  expect(await scene.tab.flush(scene.workspaceId)).toEqual({ ok: 2, fail: 0, conflict: 0, merged: 0 });
+  expect(await onServer(id)).toMatchObject({ name: 'Кабель ВВГнг' });
+});
+
 test('An edit that the browser has sent twice is no conflict', async () => {
   const id = await createItem();
   scene.device.isOnline = false;

@@ -4,7 +4,7 @@ import { roundQuantity } from '../text/formatQuantity.ts';
 import { editedPart, noteItemStampAfter, readItem } from './itemStamps.ts';
 import { type OfflineMutation, updateQueuedMutation } from './queueStore.ts';
 import { rowExists } from './replayInsert.ts';
-import { followOwnWrites, isSameInstant, ownWritesOf, stampedRowOf } from './rowStamps.ts';
+import { isSameInstant, stampedRowOf, versionAfterOwnWrites } from './rowStamps.ts';
 
 /** Others edit these forms too: an edit is compared with what the server has before it is sent. */
 const GUARDED_TABLES = ['assets', 'asset_sections'];
@@ -93,8 +93,7 @@ async function isChangedByOthers(entry: OfflineMutation, stamp: string): Promise
   // A second try also knows what the first one met.
   const base = entry.baseUpdatedAt ?? entry.stampBefore;
   if (!base || isSameInstant(base, stamp)) return false;
-  const ownWrites = await ownWritesOf(String(entry.rowId), entry.userId);
-  return !isSameInstant(followOwnWrites(base, ownWrites), stamp);
+  return !isSameInstant(await versionAfterOwnWrites(String(entry.rowId), base, entry.userId), stamp);
 }
 
 function rowUpdate({ table, rowId, workspaceId, payload, createdAt }: OfflineMutation) {

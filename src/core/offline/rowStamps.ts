@@ -13,7 +13,7 @@ export const stampedRowOf = (entry: OfflineMutation): string =>
  * The `updated_at` that the server's row has if only this device changed it since the given one. Each write of the
  * queue moved the row's stamp; following them tells the device's own changes from those of others.
  */
-export function followOwnWrites(stamp: string, writes: readonly OfflineMutation[]): string {
+function followOwnWrites(stamp: string, writes: readonly OfflineMutation[]): string {
   let reached = stamp;
   const ahead = new Set(writes);
   for (;;) {
@@ -24,8 +24,12 @@ export function followOwnWrites(stamp: string, writes: readonly OfflineMutation[
   }
 }
 
+/** The version that this device's own writes have made of the one that it had seen. */
+export const versionAfterOwnWrites = async (rowId: string, seen: string, userId: string): Promise<string> =>
+  followOwnWrites(seen, await ownWritesOf(rowId, userId));
+
 /** The writes of this device that have reached the row. */
-export async function ownWritesOf(rowId: string, userId: string): Promise<OfflineMutation[]> {
+async function ownWritesOf(rowId: string, userId: string): Promise<OfflineMutation[]> {
   const done = await readMutations(['done']);
   return done.filter((entry) => entry.userId === userId && entry.stampAfter && stampedRowOf(entry) === rowId);
 }

@@ -1,5 +1,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { isBrowserOffline } from '../offline/connectivity.ts';
+import { sendEditsOf } from '../offline/flushQueue.ts';
 import { sameDueMinute } from '../time/dueDates.ts';
 import { CardConflictError } from './cardConflict.ts';
 import { isSameValue } from './sameValue.ts';
@@ -24,7 +25,7 @@ export async function guardedCardUpdate<Card extends Row>(
   }
   const fields = Object.keys(patch).filter((field) => field !== 'updated_at');
   if (fields.length === 0) return baseline;
-  if (isBrowserOffline()) throw new Error(NOT_SENT_OFFLINE);
+  if (isBrowserOffline() || !(await sendEditsOf(id, workspace_id))) throw new Error(NOT_SENT_OFFLINE);
 
   let query = client
     .from(table)

@@ -273,7 +273,8 @@ test('a task that never reached the server is taken back instead of trashed', as
 test('a task whose sending has begun is deleted on the server, too, or stays', async () => {
   const tab = await openTab();
   const ownTask = async () => (await tab.mergeWithWorkOverlay<Task>('tasks', scene.workspaceId, []))[0]!;
-  const left = () => query('select title from public.tasks where not is_archived');
+  const left = () =>
+    query('select title from public.tasks where workspace_id = $1 and not is_archived', scene.workspaceId);
   scene.device.fates = ['answer lost'];
   await tab.createWorkRecord('tasks', scene.workspaceId, { title: 'Передумали' });
   scene.device.isOnline = false;
