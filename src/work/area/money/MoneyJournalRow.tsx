@@ -68,7 +68,7 @@ export function MoneyJournalRow({ event, currency, refusal = '', onDelete }: Mon
           {formatEventTime(event.created_at) + moscowClock(event.created_at)}
         </time>
         <p className="max-md:before:mx-1 max-md:before:content-['·'] md:col-start-2">{financeKindLabel(kind)}</p>
-        <p className="line-clamp-2 wrap-anywhere max-md:pl-3 max-md:text-right md:col-start-3">
+        <p className="line-clamp-2 wrap-anywhere max-md:pl-3 max-md:text-right md:col-start-3 md:row-end-3">
           {event.asset_name || counterparty || '—'}
         </p>
       </div>
