@@ -107,6 +107,15 @@ test.each([
   expect(result?.actions.map(({ payload }) => payload)).toEqual([{ id: 'e2', ...expected }]);
 });
 
+test.each(['удали последнюю операцию', 'отмени последнюю операцию', 'исправь количество на 3'])(
+  '«%s» is no reason for a write-off',
+  (text) => {
+    const say = converse(CAFE);
+    expect(say('спиши 2 скатерти с кухни')?.say).toMatch(/^Укажи причину/);
+    expect(say(text)?.actions ?? []).toEqual([]);
+  },
+);
+
 test('Where there are no shelves, «со склада» is an answer too', () => {
   const say = converse({ ...CAFE, sections: [] });
   say('выдай 2 скатерти на выезд');

@@ -12,7 +12,8 @@ const CREATE = '(?:создай|заведи)(?:те)?';
 const CHANGE =
   '(?:добавь|закрой|заверши|отложи|назначь|удали|убери|переименуй|назови|перенеси|поставь|установи)(?:те)?';
 const NEW_ORDER = `(?:${MOVE}|${ERRAND}|${CREATE}|(?:напомни|поручи)(?:те)?)`;
-const ANY_ORDER = `(?:${NEW_ORDER}|${CHANGE})`;
+const CORRECT = '(?:исправь|поправь|измени|отмени)(?:те)?';
+const ANY_ORDER = `(?:${NEW_ORDER}|${CHANGE}|${CORRECT})`;
 const AND = '(?:(?:[.!;,]| и| а также)(?: и| а)? |\\n ?)';
 
 const FIRST_MOVES = russian`^${MOVE}\>`;

@@ -17,6 +17,7 @@ import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { amountIn, anyWords } from '../answers.ts';
 import { type AnswerReader, answerOrAsk, type IntentContext } from '../intentTypes.ts';
+import { isOrder } from '../severalOrders.ts';
 import { isMember } from '../tasks/personName.ts';
 import { asSaid, countsGoods, isPlace, isReason, isSource, placeName } from './places.ts';
 import { isRecipient, splitRecipient } from './recipient.ts';
@@ -43,6 +44,8 @@ const REASON_WORD = russian`^(?:причина|потому что|так как
 const readMissing =
   (event: RoutedEvent, { missing }: RouteGap, context: IntentContext): AnswerReader<RoutedEvent> =>
   (words, isExact) => {
+    // «удали последнюю операцию» is none
+    if (missing.includes('reason') && isOrder(words)) return {};
     if (missing.includes('reason')) return { note: anyWords(words.replace(REASON_WORD, ''), isExact) ?? '' };
     // «сарай, порвались», «порвались, сарай»
     const clauses = event.event_type === 'written_off' ? words.split(/, ?/) : [];
