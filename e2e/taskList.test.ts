@@ -186,6 +186,26 @@ test.each([PHONE, DESKTOP, { width: 1440, height: 650 }])(
   },
 );
 
+test('a task that was begun and left comes back as a draft, with all that it holds in sight', async () => {
+  const page = await openWork(journeys, team, team.anna);
+  const form = page.getByRole('dialog', { name: 'Новая задача' });
+  await press(page, 'Новая задача');
+  await form.getByLabel('Что нужно сделать?').fill('Заказать замки');
+  await form.getByText('Описание и дополнительные детали').click();
+  await form.getByLabel('Описание').fill('Как в прошлый раз');
+  await press(form, 'Отмена');
+
+  await press(page, 'Новая задача');
+  await form.getByText('Восстановлен черновик').waitFor();
+  expect(await form.getByLabel('Описание').inputValue()).toBe('Как в прошлый раз');
+  await form.getByLabel('Описание').click();
+  await press(form, 'Удалить черновик');
+
+  await press(page, 'Новая задача');
+  await expect.poll(() => form.getByLabel('Что нужно сделать?').inputValue()).toBe('');
+  await page.context().close();
+});
+
 test('on a wide window the list stays in use beside the open card', async () => {
   await addTasks({ title: 'Разметить стены' }, { title: 'Снять плинтус' });
   const page = await openWork(journeys, team, team.anna, { viewport: DESKTOP });

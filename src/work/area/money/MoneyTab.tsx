@@ -5,12 +5,12 @@ import { useTeamEditPermission } from '../../../core/workspace/useTeamEditPermis
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
 import { Loader } from '../../../ui/controls/Loader.tsx';
 import { usePeriodFilter } from '../../../ui/controls/usePeriodFilter.ts';
+import { useOpenedDialog } from '../../../ui/dialogs/useOpenedDialog.ts';
 import { CollapsibleSection } from '../../../ui/layout/CollapsibleSection.tsx';
 import { ListSurface } from '../../../ui/layout/ListSurface.tsx';
 import { DeleteMovementDialog } from '../stock/DeleteMovementDialog.tsx';
 import { useIsBusiness } from '../stock/useIsBusiness.ts';
 import { TotalsUnavailable } from '../TotalsUnavailable.tsx';
-import { useOpenedDialog } from '../useOpenedDialog.ts';
 import type { WorkTabProps } from '../WorkAreaRoot.tsx';
 import { AccountsPanel } from './AccountsPanel.tsx';
 import { BalanceSummary } from './BalanceSummary.tsx';

@@ -3,6 +3,7 @@ import { useLanguage } from '../../../core/i18n/useLanguage.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import type { Task } from '../../../core/tasks/taskTypes.ts';
 import { useWorkspace } from '../../../core/workspace/workspaceContext.ts';
+import { useOpenedDialog } from '../../../ui/dialogs/useOpenedDialog.ts';
 import type { TabChrome } from '../../../ui/layout/tabChrome.ts';
 import { BulkPlanDialog } from '../actions/BulkPlanDialog.tsx';
 import { TaskQuestions } from '../actions/TaskQuestions.tsx';
@@ -44,11 +45,11 @@ export function TasksTab({ active = true, onChrome }: TasksTabProps) {
     onTrashed: card.close,
     onStepsLeft: card.openAtSteps,
   });
-  const [isCreating, setIsCreating] = useState(false);
+  const { asked: newTask, show, close } = useOpenedDialog<'newTask'>();
   /** The selected tasks as they were when their plan was opened. */
   const [planned, setPlanned] = useState<{ open: boolean; rows: readonly Task[] }>({ open: false, rows: [] });
 
-  const create = useCallback(() => setIsCreating(true), []);
+  const create = useCallback(() => show('newTask'), [show]);
   useTaskChrome({ workspace, canEdit, search: view.search, onSearch: view.setSearch, onCreate: create, onChrome });
 
   return (
@@ -89,15 +90,18 @@ export function TasksTab({ active = true, onChrome }: TasksTabProps) {
       </div>
       {/* It would lie over whatever is shown in place of the tasks. */}
       {active && <OpenTaskCard card={card} list={list} people={people} actions={actions} />}
-      <NewTaskDialog
-        open={isCreating}
-        onClose={() => setIsCreating(false)}
-        onCreated={() => void list.reload()}
-        workspaceId={workspaceId}
-        peopleOptions={people.options}
-        canAssign={people.canAssign}
-        tasks={list.tasks}
-      />
+      {newTask && (
+        <NewTaskDialog
+          key={newTask.number}
+          open={newTask.isOpen}
+          onClose={close}
+          onCreated={() => void list.reload()}
+          workspaceId={workspaceId}
+          peopleOptions={people.options}
+          canAssign={people.canAssign}
+          tasks={list.tasks}
+        />
+      )}
       <TaskQuestions actions={actions} />
       <BulkPlanDialog
         open={planned.open}
