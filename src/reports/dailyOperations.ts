@@ -40,7 +40,8 @@ function yearMarked(day: string): string {
 
 function touchedAssets(events: ReportEvent[], assets: ReportAsset[]): ReportAsset[] {
   const ids = new Set(events.map(({ asset_id }) => asset_id));
-  const names = new Set(events.map(({ asset_name }) => nameKey(asset_name)).filter(Boolean));
+  const ofDeleted = events.filter(({ asset_id }) => !asset_id);
+  const names = new Set(ofDeleted.map(({ asset_name }) => nameKey(asset_name)).filter(Boolean));
   return assets.filter((asset) => ids.has(asset.id) || names.has(nameKey(asset.name)));
 }
 

@@ -264,6 +264,18 @@ describe('the warehouse statement', () => {
     }
   });
 
+  test.each<[string, Partial<ReportWarehouse>]>([
+    ['renamed', {}],
+    [
+      'renamed and deleted',
+      { assets: [], deletedItems: [{ ...WAREHOUSE.assets[0], deleted_at: '2026-03-20T09:00:00Z' }] },
+    ],
+  ])('finds what an item did that was %s since', async (_, more) => {
+    const data = { ...WAREHOUSE, events: events.map((event) => ({ ...event, asset_name: 'Бур' })), ...more };
+    const sheet = await buildWarehouseStatement({ data, period: march, message: 'отчёт по дрелям в pdf' });
+    expect(textOf(sheet?.content ?? '')).toContain('|Бур|Выдача|−1|');
+  });
+
   test('money is no piece of the stock, also where an arranged sheet leaves it out', async () => {
     const data = { ...WAREHOUSE, events: [...events, movement('cash', 'issued', 500, '2026-03-05T09:00:00Z')] };
     const layout = defaultAnalyticsLayout(WAREHOUSE.sections);

@@ -109,9 +109,11 @@ function wishTest(index: AssetIndex, modifiers: ReportModifiers): EventTest {
   );
   const sectionOf = (event: ReportEvent) =>
     namesAccount && !index.assetOf(event)?.section_id ? '' : index.sectionNameOf(event);
+  // A movement keeps the name that its item had then, and people ask by the one it has.
+  const calledNow = (event: ReportEvent) => index.assetOf(event)?.name ?? index.nameOf(event);
   return (event) => {
     if (!isOfParty(event) && !parties?.includes(index.nameOf(event))) return false;
-    if (narrowed && !passesReportFilter(sectionOf(event), index.nameOf(event), modifiers)) return false;
+    if (narrowed && !passesReportFilter(sectionOf(event), calledNow(event), modifiers)) return false;
     if (!hideBudget) return true;
     if (!event.asset_id && !event.deleted_item && isCashFlowEvent(event, NO_IDS, NO_IDS)) return false;
     return !isMoneyAccount(index.itemOf(event));

@@ -75,6 +75,10 @@ test.each([
   ['сколько дрелей, перчаток и сколько саморезов?', 'Дрель: 3 шт. Перчатки: 6 пар. Саморезы: 40 шт.'],
   ['сколько дрелей, скажи пожалуйста', 'Дрель: 3 шт.'],
   ['сколько выдали саморезов за сегодня', 'По саморезов 5 марта 2026: 10 шт.'],
+  ['сколько всего отдали сегодня', '5 марта 2026: 15 шт, 915 ₽.'],
+  ['сколько всего продали сегодня', '5 марта 2026: 15 шт.'],
+  ['сколько болтов выдали сегодня', 'По болтов 5 марта 2026: 5 шт.'],
+  ['сколько денег ушло до 5 марта', 'Не учла «до». 5 марта 2026: 915 ₽.'],
 ])('«%s»: %s', async (message, answer) => {
   const text = await answerTo(message);
   expect(text?.replace(/[\u00A0\u202F]/g, ' ')).toBe(answer);
@@ -204,6 +208,12 @@ test('«сколько долгов» asks for all, also where one is called so'
     expect.stringMatching(/обязательства: 1\s000\s₽/),
     expect.stringMatching(/^Долг Ромашке: 85\s₽/),
   ]);
+});
+
+test('what other goods did under the same name before they were renamed is not counted', async () => {
+  warehouse.events.push(moved('gloves', 'Дрель', 'written_off', 1));
+  expect(await answerTo('сколько дрелей списали')).toBe('По дрелей 5 марта 2026 ничего не уходило.');
+  warehouse.events.pop();
 });
 
 test('what happened today is told as a list with its route', async () => {

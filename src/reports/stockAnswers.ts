@@ -37,7 +37,7 @@ import {
   withOthers,
 } from './questionSubject.ts';
 import { ASKS_BALANCE, questionsIn } from './questionsIn.ts';
-import { ANY_GOODS } from './requests/requestWords.ts';
+import { ANY_GOODS, MOVES_GOODS } from './requests/requestWords.ts';
 import { isOperationsReportRequest, isStockListRequest } from './requests/stockRequests.ts';
 import { inQuotes, unreadWords } from './requests/unreadWords.ts';
 import { shelfAsked } from './shelfAsPlace.ts';
@@ -160,7 +160,9 @@ function answerFrom(
   const subject =
     (says(message, OWES) && debtsNamed(message, then.assets)) ||
     (said && find(said)) ||
-    (said || moves.length > 0 ? goodsElsewhere(message, warehouse.assets) : null);
+    (said || moves.length > 0 ? goodsElsewhere(message, warehouse.assets) : null) ||
+    // What is deleted by now has moved all the same.
+    (moves.length > 0 ? goodsElsewhere(message, warehouse.deletedItems ?? []) : null);
   if (said && !subject && !says(said, russian`^(?:${ANY_GOODS}|${ANY_UNIT}$)`)) {
     const account = said.replace(ACCOUNT_WORD, '').trim();
     const isAccount = (account && account !== said) || says(said, CASH);
@@ -207,7 +209,8 @@ function answerFrom(
   const titles = asked.flatMap(({ title, items }) => [title, items.length === 1 ? items[0].name : '']);
   if (first) return tell(at(asked).map(answer).join(' '), titles, place);
   if (asked.length === 0) {
-    const ours = withMovements(question, (event) => !isDebt(question.index.itemOf(event)));
+    const isOther = says(message, russian`${MOVES_GOODS}`) ? isMoneyAccount : isDebt;
+    const ours = withMovements(question, (event) => !isOther(question.index.itemOf(event)));
     return tell(answer(place ? narrowToPlace(ours, place) : ours), [], place);
   }
   const listed = new Set(at(asked).flatMap(({ assets }) => assets));
@@ -268,7 +271,9 @@ function narrowToItems(question: StockQuestion, title: string, items: readonly {
   const names = new Set(items.map(({ name }) => nameKey(name)));
   return withMovements(
     { ...question, shelf: title, assets: question.assets.filter(({ id }) => ids.has(id)) },
-    ({ asset_id, asset_name }) => ids.has(asset_id ?? '') || names.has(nameKey(asset_name)),
+    // Another item may have had this name before. One that is deleted may have been entered anew.
+    ({ asset_id, deleted_item, asset_name }) =>
+      ids.has(asset_id ?? deleted_item?.id ?? '') || (!asset_id && names.has(nameKey(asset_name))),
   );
 }
 

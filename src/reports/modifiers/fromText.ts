@@ -6,7 +6,7 @@ import { isFullStockSheetRequest } from '../requests/documentRequests.ts';
 import { isPeriodReportRequest } from '../requests/fileRequests.ts';
 import { mentionsMoney, parseExcludeTokens, parseIncludeTokens, parseSubjectFilter } from '../requests/filterWords.ts';
 import { asksForMovements } from '../requests/movementRequests.ts';
-import { MOVEMENTS, PART_WORDS, PDF, SHEET_PARTS } from '../requests/requestWords.ts';
+import { MOVEMENTS, MOVES_GOODS, PART_WORDS, PDF, SHEET_PARTS } from '../requests/requestWords.ts';
 import { mentionsShelfFilter } from '../requests/stockRequests.ts';
 import { addColumnKey } from './columns.ts';
 import { defaultReportModifiers, type ReportModifiers, type ReportPart } from './modifierRecord.ts';
@@ -105,8 +105,7 @@ const HIDDEN = russian`${HIDE}[а-яё]{3,20}`;
 const HIDE_IN = russian`${HIDE}${PART_WORDS.in}`;
 const HIDE_OUT = russian`${HIDE}${PART_WORDS.out}`;
 const HIDE_LEFT = russian`${HIDE}${PART_WORDS.left}`;
-/** Nobody eats money. */
-const HIDE_BUDGET = russian`\<(?:съе|выпи|скорми)л|\<без (?:бюджет|денег\>|касс|₽)|(?:убери|скрой) (?:раздел )?бюджет`;
+const HIDE_BUDGET = russian`${MOVES_GOODS}|\<без (?:бюджет|денег\>|касс|₽)|(?:убери|скрой) (?:раздел )?бюджет`;
 
 const NAME = '[«"]?(?<name>[\\w./ -]{2,32})[»"]?';
 const ONLY_SHELF = russian`только полк[ауие]? ${NAME}`;

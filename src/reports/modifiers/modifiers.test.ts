@@ -53,7 +53,7 @@ test.each<[string, Partial<ReportModifiers>]>([
   ['списания за месяц в pdf', { eventTypes: ['written_off'], onlySection: 'out' }],
   ['ведомость списаний', { eventTypes: ['written_off'], onlySection: 'out' }],
   ['отчёт о выдачах за неделю в excel', { eventTypes: ['issued', 'consumed'], onlySection: 'out' }],
-  ['что продали за неделю, файлом', { eventTypes: ['issued', 'consumed'], onlySection: 'out' }],
+  ['что продали за неделю, файлом', { eventTypes: ['issued', 'consumed'], onlySection: 'out', hideBudget: true }],
   ['поступления за сегодня в pdf', { onlySection: 'in' }],
   [
     'отчёт за неделю без приходов в pdf',

@@ -147,7 +147,7 @@ export function settleShelf(modifiers: ReportModifiers, request: ShelfRequest): 
   const isWhole = (modifiers.together ?? []).flat().every((word) => nameMatchesToken(section ?? '', word, jargon));
   modifiers.section = isWhole ? section : undefined;
   if (!wanted || modifiers.section) return null;
-  modifiers.shelfFilter = resolveShelfFilter(wanted, sections, assets, jargon);
+  modifiers.shelfFilter = resolveShelfFilter(wanted, sections, items, jargon);
   if (!modifiers.shelfFilter) {
     return isFullStockSheetRequest(message) ? null : shelfNotFoundReply(wanted, sections);
   }

@@ -31,6 +31,9 @@ export const TAKEN = `(?:забра|забира|взя|бра)${PAST}\\>`;
 /** What moves goods, as a report calls it. */
 export const MOVEMENTS = `(?:${movementWords(ASKED_MOVEMENT)}|${TAKEN})`;
 
+/** Nobody eats money, and a sale or a purchase moves it the other way: the rent paid today is nothing that was sold. */
+export const MOVES_GOODS = String.raw`\<(?:(?:съе|выпи|скорми)л|прода(?:[лнж]|ва[лн])|(?:за)?купил|покупал|(?:за|по)купк)`;
+
 /** Words that measure a span of time and name no single day. */
 export const PERIOD_WORDS = ['недел', 'месяц', 'квартал', 'полугод', 'дня', 'дней', 'сутк'];
 

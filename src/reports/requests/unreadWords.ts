@@ -35,7 +35,6 @@ const VERB = russian`^[а-яё]{3,20}ли$`;
 function otherThan(word: string, from: string, before: string): string {
   if (says(from, OF_TIME) || (says(before, BEFORE_YEAR) && /^\d/.test(word)))
     return word.replace(/^\d+/, (number) => String(number === '1' ? 2 : Number(number) - 1));
-  if (says(from, BEFORE_DATE) && !says(from, RANGE)) return 'за';
   if (says(word, VERB)) return 'решали';
   const kind = KINDS.find((words) => words.includes(word));
   // What comes before is as little in the future.
