@@ -100,8 +100,20 @@ export const updateTaskResources: CheckedExecutor = async (run, { visibleTabs })
   const given: ResourceLine[] = [];
   for (const item of items) given.push(await readLine(workspaceId, item, mode));
 
+  const summary = tx('Состав задачи «{title}» сохранён. Остатки склада этим действием не меняются.', {
+    title: task.title,
+  });
+  const edited = (description: string) =>
+    writeTaskResourceLines(
+      description,
+      changeLines(readTaskResourceLines(task.title, description), given, mode),
+      task.title,
+    );
   const basis = task.description ?? '';
-  if (typeof payload.expected_description === 'string' && payload.expected_description !== basis) {
+  const { expected_description: expected } = payload;
+  if (typeof expected === 'string' && expected !== basis) {
+    // The first run has written it, and its answer was lost or a later step failed.
+    if (edited(expected) === basis) return { id: task.id, summary };
     throw new Error(
       'Задача уже изменилась после первой попытки. Проверьте её состав перед новой правкой, чтобы не добавить товары повторно.',
     );
@@ -109,19 +121,15 @@ export const updateTaskResources: CheckedExecutor = async (run, { visibleTabs })
   // Added lines have no id by which a second run could know them.
   await keepInPayload(run, { expected_description: basis });
 
-  const description = writeTaskResourceLines(
-    basis,
-    changeLines(readTaskResourceLines(task.title, basis), given, mode),
-    task.title,
-  );
   const unchanged = { id: task.id, workspace_id: workspaceId, updated_at: task.updated_at };
   await changedRows(
-    supabase.from('tasks').update({ description }).match(unchanged).select('id'),
+    supabase
+      .from('tasks')
+      .update({ description: edited(basis) })
+      .match(unchanged)
+      .select('id'),
     tx('Задача изменилась во время запроса. Прочитайте её заново и повторите правку.'),
   );
-  const summary = tx('Состав задачи «{title}» сохранён. Остатки склада этим действием не меняются.', {
-    title: task.title,
-  });
   return { id: task.id, summary };
 };
 

@@ -184,6 +184,12 @@ test.each([
   ['DELETE_INVENTORY_EVENT_DRAFT', { id: ids.issue }, 'inventory_events', 0],
   ['CREATE_ASSET_DRAFT', { name: 'Гвозди' }, 'assets', 7],
   ['ADD_TASK_COMMENT', { id: ids.fence, content: 'Краска в гараже' }, 'comments', 1],
+  [
+    'UPDATE_TASK_RESOURCES',
+    { id: ids.fence, items: [{ asset_id: ids.cement, quantity: 2 }] },
+    `tasks where description like '%"qty"%' and description not like '%"qty"%"qty"%'`,
+    1,
+  ],
 ])('%s confirmed in two tabs at once, and offered again later, is written once', async (type, payload, table, rows) => {
   const tabs = [await proposed(type, payload), await reopened()];
   const card = tabs[0].waiting();
