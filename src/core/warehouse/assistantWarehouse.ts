@@ -13,9 +13,12 @@ const EVENTS_MAX = 40;
 
 /** Items and sections as the assistant reads them; what the network does not answer comes from the device's copy. */
 export async function readLiveStock(workspaceId: string): Promise<Omit<WarehouseSnapshot, 'events'>> {
-  const { assets, sections } = await readWarehouse(workspaceId).catch(async () => {
+  const { assets, sections } = await readWarehouse(workspaceId).catch(async (failure) => {
     await warehouseOf(workspaceId).open({});
-    return warehouseOf(workspaceId).current();
+    const copy = warehouseOf(workspaceId).current();
+    // «Не вижу раздел» of a device that has never read them would be wrong.
+    if (!copy.hasStock) throw failure;
+    return copy;
   });
   return { assets: assets.filter((asset) => !asset.is_archived), sections: [...sections] };
 }

@@ -13,7 +13,7 @@ import type { WarehouseCreation } from '../../../core/warehouse/warehouseTypes.t
 import { newItemKind } from '../../engine/actions/moneyAssetKind.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
 import { type ActionRun, createOnce, type Executor, newRowId } from './actionRun.ts';
-import { readAsset, recordFinder, resolveRecordRef } from './findRecord.ts';
+import { readAsset, readAssetToEdit, recordFinder, resolveRecordRef } from './findRecord.ts';
 import { objectsOf, partlyDoneText, runBatch } from './runBatch.ts';
 import { storedQuantity } from './spokenMoney.ts';
 
@@ -133,7 +133,7 @@ function serialsIn({ serial_number, serial_numbers }: ActionPayload): string[] {
 async function textsPatch(workspaceId: string, id: string, item: ActionPayload): Promise<AssetPatch> {
   const namesSerials = 'serial_number' in item || 'serial_numbers' in item;
   if (!namesSerials && !('description' in item) && !item.replace) return {};
-  const asset = await readAsset(workspaceId, id);
+  const asset = await readAssetToEdit(workspaceId, id);
   const numbers = serialNumberList(asset?.serial_numbers, asset?.serial_number);
   const asSteps = (texts: readonly string[]) => texts.map((text) => ({ text }));
   const { description, checklist, missing } = taskTextsAfter(

@@ -42,9 +42,11 @@ async function readTitles(table: 'tasks' | 'documents', workspaceId: string): Pr
 
 export async function orFromDevice<Result>(read: () => Promise<Result>, readCopy: () => Promise<Result>) {
   if (isBrowserOffline()) return readCopy();
-  return read().catch((failure) => {
-    if (isNetworkFailure(failure)) return readCopy();
-    throw failure;
+  return read().catch(async (failure) => {
+    const copy = isNetworkFailure(failure) ? await readCopy() : undefined;
+    // The device may know nothing of a record that is there.
+    if (copy === undefined) throw failure;
+    return copy;
   });
 }
 
@@ -52,6 +54,12 @@ export async function orFromDevice<Result>(read: () => Promise<Result>, readCopy
 export function readAsset(workspaceId: string, id: string): Promise<Asset | undefined> {
   const cached = () => findCachedAsset(workspaceId, id);
   return orFromDevice(async () => (await readRow<Asset>('assets', workspaceId, id)) ?? cached(), cached);
+}
+
+/** The same for an edit that writes texts anew: over an older copy, what others have added since would be gone. */
+export async function readAssetToEdit(workspaceId: string, id: string): Promise<Asset | undefined> {
+  const stored = isBrowserOffline() ? undefined : await readRow<Asset>('assets', workspaceId, id);
+  return stored ?? findCachedAsset(workspaceId, id);
 }
 
 export async function readRow<Row>(table: string, workspaceId: string, id: string): Promise<Row | undefined> {

@@ -146,6 +146,22 @@ describe.each(CUTS)('%s, at every request', (how) => {
     expect(requests).toBeGreaterThan(8);
   });
 
+  test('A serial number is added to those that the item has', async () => {
+    const requests = await cutAtEveryRequest(how, async (cutHere) => {
+      await scene.rows(`update assets set serial_number = 'Ф-1', serial_numbers = '{Ф-1}' where id = $1`, ids.cement);
+      const added = { id: ids.cement, serial_number: 'Ф-2', _adds_to_list: true };
+      const first = await proposed('UPDATE_ASSET_DRAFT', added);
+      cutHere(first);
+      await first.answer(true);
+      const chat = await afterCut(first);
+      if ((await storedAction()).status !== 'done') await chat.answer(true);
+      await chat.flush(scene.teamId);
+      const [cement] = await scene.rows('select serial_numbers from assets where id = $1', ids.cement);
+      expect([(await storedAction()).status, cement]).toEqual(['done', { serial_numbers: ['Ф-1', 'Ф-2'] }]);
+    });
+    expect(requests).toBeGreaterThan(3);
+  });
+
   test('A batch writes each item once, or says that it has stopped', async () => {
     const items = ['А', 'Б', 'В'].map((name) => ({ name_match: `Новинка ${name}`, create_if_missing: true }));
     const requests = await cutAtEveryRequest(how, async (cutHere) => {
