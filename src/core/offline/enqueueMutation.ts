@@ -20,6 +20,7 @@ export async function enqueueMutation(
   const entry: OfflineMutation = {
     ...input,
     payload: input.op === 'insert' ? withRowId(input) : input.payload,
+    seen: input.seen && sameFieldsOf(input.seen, input.payload),
     id: newUuid(),
     createdAt: nextCreatedAt(),
     status: wasSent ? 'syncing' : 'pending',
@@ -31,6 +32,9 @@ export async function enqueueMutation(
   emit('doroz-offline-queue', { workspaceId: entry.workspaceId, draft: isBrowserOffline() });
   return entry;
 }
+
+const sameFieldsOf = (row: object, payload: object) =>
+  Object.fromEntries(Object.entries(row).filter(([field]) => Object.hasOwn(payload, field)));
 
 /** By its id an insert is recognised when it is sent a second time. */
 const withRowId = ({ payload, rowId }: NewMutation) => ({ ...payload, id: payload.id ?? rowId ?? newUuid() });

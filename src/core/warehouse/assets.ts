@@ -60,6 +60,7 @@ export async function changeAsset(
   const now = nextCreatedAt();
   const { quantity: __, ...others } = patch;
   const row = { id: assetId, workspace_id: workspaceId };
+  const known = await findCachedAsset(workspaceId, assetId);
   const version = isGuarded ? { ...row, updated_at: baseUpdatedAt } : row;
   const sent = await sendOrQueue({
     workspaceId,
@@ -68,7 +69,8 @@ export async function changeAsset(
     rowId: assetId,
     payload: addedQuantity ? others : patch,
     addedQuantity,
-    baseUpdatedAt: baseUpdatedAt ?? (await findCachedAsset(workspaceId, assetId))?.updated_at ?? null,
+    seen: known,
+    baseUpdatedAt: baseUpdatedAt ?? known?.updated_at ?? null,
     stampAfter: now,
   }, async () => {
     const stored = { ...patch, ...(await beforeUnsent(row, patch)), updated_at: now };
