@@ -100,7 +100,7 @@ async function refuseUnknown(workspaceId: string, draft: InventoryEventDraft): P
 }
 
 /** The item by its id, else the one that the name means, on the shelf that the movement speaks of. */
-async function findMovedItem(workspaceId: string, movement: ActionPayload): Promise<Asset | undefined> {
+export async function findMovedItem(workspaceId: string, movement: ActionPayload): Promise<Asset | undefined> {
   const [id, name] = [movement.asset_id, movement.asset_name].map(trimText);
   const known = id ? await readAsset(workspaceId, id) : undefined;
   // It was deleted while its card waited.

@@ -70,6 +70,11 @@ test('What is unclear, too much or not allowed is refused in its own words and w
     ['UPDATE_TASK_RESOURCES', { id: ids.fence, items: [{ asset_id: ids.till, quantity: 1 }] }, 'Денежный счёт нельзя'],
     [
       'UPDATE_TASK_RESOURCES',
+      { id: ids.fence, items: [{ asset_name: 'кабель', quantity: 1 }] },
+      'Какая позиция: Кабель',
+    ],
+    [
+      'UPDATE_TASK_RESOURCES',
       { id: ids.fence, items: [{ asset_id: ids.cement, quantity: 1 }], expected_description: 'было' },
       'уже изменилась',
     ],

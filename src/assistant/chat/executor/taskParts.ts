@@ -15,6 +15,7 @@ import { type ActionRun, keepInPayload, newRowId } from './actionRun.ts';
 import { type CheckedExecutor, readPeople } from './backendRights.ts';
 import { findRecordForAction, readRow } from './findRecord.ts';
 import { changeList, type ListMode, readListMode } from './listMode.ts';
+import { findMovedItem } from './movementActions.ts';
 import { objectsOf } from './runBatch.ts';
 import { resolveAssignees } from './taskEdit.ts';
 
@@ -134,7 +135,8 @@ export const updateTaskResources: CheckedExecutor = async (run, { visibleTabs })
 };
 
 async function readLine(workspaceId: string, item: ActionPayload, mode: ListMode): Promise<ResourceLine> {
-  const asset = await findRecordForAction('assets', workspaceId, item.asset_id, item.asset_name);
+  const assetId = item.asset_id || (await findMovedItem(workspaceId, item))?.id;
+  const asset = await findRecordForAction('assets', workspaceId, assetId, item.asset_name);
   if (isMoneyAccount(asset)) throw new Error('Денежный счёт нельзя добавить как товар задачи.');
   const qty = Number(item.quantity ?? item.qty);
   if (mode !== 'remove' && !(Number.isFinite(qty) && qty > 0)) {
