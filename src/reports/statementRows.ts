@@ -12,6 +12,7 @@ import {
   itemsEverHad,
   itemsOfDay,
   listedStockItems,
+  ofWholeSpace,
   type ReportAsset,
   type ReportEvent,
   type ReportSection,
@@ -59,8 +60,9 @@ export async function selectStatementRows(warehouse: ReportWarehouse, scope: Sta
   const isWholeStock = known.every((asset) => shownItems.has(asset) || isMoneyAccount(asset));
   const isOfThese = isWholeStock ? () => true : ownerTest(shownItems, index);
   const passes = wishTest(index, modifiers);
+  const ofSomeMovements = (modifiers.eventTypes || modifiers.onlySection) && !modifiers.section && !modifiers.parties;
   const shown = await pacedFilter(
-    warehouse.events,
+    ofSomeMovements ? ofWholeSpace(warehouse.events) : warehouse.events,
     (event) =>
       isInPeriod(event.created_at) &&
       (!layout?.eventIds || layout.eventIds.includes(event.id)) &&

@@ -216,6 +216,23 @@ test('what other goods did under the same name before they were renamed is not c
   warehouse.events.pop();
 });
 
+test.each([
+  ['сколько перчаток выдали', 'По перчаток 5 марта 2026 таких операций не было.'],
+  ['сколько перчаток получили', 'По перчаток 5 марта 2026 ничего не приходило.'],
+  ['сколько перчаток переместили', 'По перчаток 5 марта 2026: 2 пары.'],
+  ['сколько перчаток пришло на полку Метизы', 'По перчаток 5 марта 2026 пришло: 2 пары.'],
+])('what only changed its shelf was neither issued nor received: «%s»', async (message, answer) => {
+  const { assets, events } = warehouse;
+  const half_of = 'relocation';
+  warehouse.assets = [...assets, item('more', 'Перчатки', 4, 'пар', 's')];
+  warehouse.events = [
+    { ...moved('gloves', 'Перчатки', 'issued', 2), half_of },
+    { ...moved('more', 'Перчатки', 'received', 2), half_of },
+  ];
+  expect(await answerTo(message)).toBe(answer);
+  Object.assign(warehouse, { assets, events });
+});
+
 test('what happened today is told as a list with its route', async () => {
   const text = await answerTo('что ушло сегодня');
   expect(text?.replace(/[\u00A0\u202F]/g, ' ')).toBe(

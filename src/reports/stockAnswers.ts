@@ -49,6 +49,7 @@ import {
   itemsEverHad,
   itemsOfDay,
   nameKey,
+  ofWholeSpace,
   type ReportAsset,
   type ReportEvent,
   type ReportSection,
@@ -174,7 +175,10 @@ function answerFrom(
   if (said && subject && says(message, OWES) && !subject.items.some(isDebt))
     return nameNotFoundReply(said.split(/\s/)[0], warehouse.assets.filter(isDebt));
 
-  const moved = withParties.length > 0 ? warehouse.events.filter(isWithAny(withParties)) : warehouse.events;
+  const place = shelfAsked(message, warehouse.sections);
+  const ofShelf = moves.length === 0 || place || subject?.section;
+  const all = ofShelf ? warehouse.events : ofWholeSpace(warehouse.events);
+  const moved = withParties.length > 0 ? warehouse.events.filter(isWithAny(withParties)) : all;
   const isEarlier = periodTest({ from: '', to: period.from && addMoscowDays(period.from, -1) });
   const question = {
     ...{ message, moves, hasMoved, ...figuresOf(warehouse, then.assets, period, workspaceId, moved) },
@@ -202,7 +206,6 @@ function answerFrom(
   const names = [...new Set(inFull.map(({ name }) => name))].join(', ');
   const first =
     inFull.length > 0 ? { title: names, items: inFull } : subject && closest(subject, withoutPeriod(named.rest));
-  const place = shelfAsked(message, warehouse.sections);
   const at = (subjects: readonly Subject[]) =>
     subjects.map((one) => narrowTo(question, one)).map((one) => (place ? narrowToPlace(one, place) : one));
   const asked = first ? withOthers(first, message, find) : moves.length > 0 ? [] : balancesAsked(message, find);
