@@ -47,6 +47,11 @@ test.each<[story: string, calls: Call[], together: string[][]]>([
     ],
   ],
   [
+    'a movement that is deleted, and the one that takes its place',
+    [issued({ asset_id: 'a' }), ['DELETE_INVENTORY_EVENT_DRAFT', { id: 'm' }]],
+    [['DELETE_INVENTORY_EVENT_DRAFT', MOVE]],
+  ],
+  [
     'a new account and the money that comes there',
     [
       [ITEM, { name: 'Сейф', asset_kind: 'cash' }],

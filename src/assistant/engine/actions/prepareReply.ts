@@ -165,10 +165,14 @@ function needs(action: ProposedAction, other: ProposedAction): boolean {
   const { idField } = MADE[other.type] ?? {};
   if (idField) return namedRecords(action).some(({ id }) => id === other.payload[idField]);
   if (namesGiven(other).some((name) => isFoundBy(name, action))) return true;
+  // «Не цемент, а кабель»: what takes the place of a movement would stand beside it until somebody agrees.
+  if (other.type === 'DELETE_INVENTORY_EVENT_DRAFT') return REPLACES_MOVEMENT.includes(action.type);
   // An important task closes only with its outcome, and closing it moves its materials.
   const isClosedWith = other.type === 'ADD_TASK_COMMENT' || other.type === 'UPDATE_TASK_RESOURCES';
   return isClosedWith && closes(action) && taskOf(action) === taskOf(other);
 }
+
+const REPLACES_MOVEMENT = ['CREATE_INVENTORY_EVENT_DRAFT', 'TRANSFER_MONEY', 'PAY_DEBT'];
 
 /** The names that a record bears only once the action is carried out: that of a new shelf, and another than before. */
 function namesGiven(action: ProposedAction): Named[] {
