@@ -52,7 +52,9 @@ const unlessMeantOtherwise =
   (turn) => {
     const question = turn.earlier.findLast(({ role }) => role === 'assistant');
     // Another shelf or period would have been taken by `otherShelf`.
-    const isReply = !question?.word_not_found && asksUser(question?.content) && !isOwnRequest(turn.text);
+    // A language model may have asked for the title of a task, which can name a report, too.
+    const isRequest = isOwnRequest(turn.text) || (!reachesModel() && namesReport(turn.text));
+    const isReply = !question?.word_not_found && asksUser(question?.content) && !isRequest;
     return isReply || isErrand(turn.text) || says(turn.text, TELLS_COUNT) ? null : shortcut(turn);
   };
 
@@ -70,10 +72,11 @@ const withoutModel =
     reachesModel() ? null : shortcut(turn);
 
 const REPORT = russian`отчет|выписк|сводк|пересменк|ведомост|${PDF}|${EXCEL}|\<xlsx?\>`;
+const namesReport = (text: string): boolean => says(text, REPORT) && speaksOnlyOfReport(text);
 
 /** Beside a language model the device makes only the reports that are asked for by name, and of nothing unknown. */
 const namedReport: Shortcut = async (turn) => {
-  const isAsked = !reachesModel() || (says(turn.text, REPORT) && speaksOnlyOfReport(turn.text));
+  const isAsked = !reachesModel() || namesReport(turn.text);
   const reply = isAsked ? await reportSheet(turn) : null;
   // «report for the week in excel» names no shelf either.
   return reply?.wordNotFound && (reachesModel() || !/[а-яё]/i.test(turn.text)) ? null : reply;

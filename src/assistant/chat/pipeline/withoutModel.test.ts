@@ -81,6 +81,16 @@ test('Behind «Уточните период» the whole request may be said ane
   expect(last()).toMatch(/^На конец дня /);
 });
 
+test.each(['Сводка по остаткам склада за сегодня', 'отчёт по складу за неделю'])(
+  '«%s» is answered, though a question of an order is still open',
+  async (report) => {
+    const chat = await scene.openChat();
+    for (const text of ['выдай 2 цемента', report]) await chat.send(text);
+    expect(chat.transcript()).toMatch(/Откуда выдаём/);
+    expect(chat.session.thread.messages.at(-1)?.content).toMatch(/Оперативный отчёт|складских операций/);
+  },
+);
+
 test('What is said behind «Что открыть?» is a shelf only if it names one', async () => {
   const chat = await scene.openChat();
   for (const text of ['сколько абракадабры', 'покажи последние операции', 'спасибо', 'сколько абракадабры'])
