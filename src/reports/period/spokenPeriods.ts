@@ -59,7 +59,7 @@ function readStretch(said: string, today: string): Stretch {
 }
 
 /** The words of a period, with their preposition. */
-export const SAYS_WHEN = russian`\<(?:(?:за|со?|во?|по|до) )?${inPart('(?:начал|кон)[а-я]{1,2}')}`;
+export const SAYS_WHEN = russian`\<(?:(?:за|со?|во?|по|до|на(?= [а-я]{3,11} неделе)) )?${inPart('(?:начал|кон)[а-я]{1,2}')}`;
 /** Some of these words also name goods («время», «лет»), so the phrase counts. */
 const LENGTH = russian`все ?время|\<(?:за (?:последн[а-я]{2,3} )?(?:\d{1,5} ?)?|последн[а-я]{2,3} (?:\d{1,5} ?)?|\d{1,5} ?)(?:дн(?:я|ей)|день|сут[а-я]{1,2}|недел[юиья]|месяц(?:а|ев)?|квартал(?:а|ов)?|пол ?-?года?|год[ау]?|лет|г)\>|\<году\>`;
 

@@ -72,6 +72,7 @@ test.each([
   ['пришли мне списания за неделю', 'operations stockQuestion'],
   ['сколько в кассе 2', 'stockQuestion'],
   ['продажи за неделю', 'operations stockQuestion'],
+  ['списания на прошлой неделе', 'operations stockQuestion'],
   ['что Вера вчера забирала', 'day operations stockQuestion'],
   ['расход кассы за неделю', 'operations stockQuestion'],
   ['расход 500 с кассы за неделю', ''],

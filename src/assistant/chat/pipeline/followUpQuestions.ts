@@ -10,9 +10,10 @@ import { isStockInfoRequest } from '../../engine/requests/stockMove.ts';
 
 const LEADS_ON = /^(?:(?:ну|так|и|а)\s+)+/i;
 
-/** «А за неделю?» */
+/** «А за неделю?», «а в ноябре?» */
 const isOtherPeriod = (text: string): boolean =>
-  isBareDateFollowUp(text) || (/^(?:(?:ну|так|и|а)\s+)*за\s/i.test(text) && isOnlyPeriod(text.replace(LEADS_ON, '')));
+  isBareDateFollowUp(text) ||
+  (/^(?:(?:ну|так|и|а)\s+)*(?:за|во?|на|со?)\s/i.test(text) && isOnlyPeriod(text.replace(LEADS_ON, '')));
 
 /** «А приходы?», «а что ушло вчера?» */
 const OTHER_MOVEMENT = russian`^(?:что |сколько )?(?<moved>${MOVEMENTS})[?.!\s]{0,9}$`;
