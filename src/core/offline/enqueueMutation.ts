@@ -20,7 +20,6 @@ export async function enqueueMutation(
   const entry: OfflineMutation = {
     ...input,
     payload: input.op === 'insert' ? withRowId(input) : input.payload,
-    seen: input.seen && sameFieldsOf(input.seen, input.payload),
     id: newUuid(),
     createdAt: nextCreatedAt(),
     status: wasSent ? 'syncing' : 'pending',
@@ -32,9 +31,6 @@ export async function enqueueMutation(
   emit('doroz-offline-queue', { workspaceId: entry.workspaceId, draft: isBrowserOffline() });
   return entry;
 }
-
-const sameFieldsOf = (row: object, payload: object) =>
-  Object.fromEntries(Object.entries(row).filter(([field]) => Object.hasOwn(payload, field)));
 
 /** By its id an insert is recognised when it is sent a second time. */
 const withRowId = ({ payload, rowId }: NewMutation) => ({ ...payload, id: payload.id ?? rowId ?? newUuid() });

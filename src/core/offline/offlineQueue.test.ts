@@ -120,21 +120,6 @@ test('An offline edit of an item that somebody else has changed is reported and 
   expect(await scene.tab.queue.readMutations(['conflict'])).toMatchObject([{ payload: { name: 'Моё имя' } }]);
 });
 
-test('An offline edit stands beside what somebody else has changed in other fields, and beside their movements', async () => {
-  const id = await createItem();
-  scene.device.isOnline = false;
-  for (const name of ['Кабель ВВГ', 'Кабель ВВГнг']) {
-    await scene.tab.warehouse.offlineUpdateAsset(scene.workspaceId, id, { name });
-  }
-  await scene.server.database.query(
-    `update public.assets set quantity = 7, description = 'бухта', updated_at = clock_timestamp() where id = $1`,
-    [id],
-  );
-  scene.device.isOnline = true;
-  expect(await scene.tab.flush(scene.workspaceId)).toEqual({ ok: 2, fail: 0, conflict: 0, merged: 0 });
-  expect(await onServer(id)).toMatchObject({ name: 'Кабель ВВГнг', description: 'бухта', quantity: 7 });
-});
-
 test('A new item that the server refuses holds back what was written on top of it', async () => {
   scene.device.isOnline = false;
   const { id: sectionId } = await scene.tab.warehouse.offlineCreateSection(scene.workspaceId, 'Крепёж', 0);

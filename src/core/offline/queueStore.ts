@@ -18,8 +18,6 @@ export interface OfflineMutation {
   op: 'insert' | 'update' | 'delete';
   rowId?: string;
   payload: Record<string, unknown>;
-  /** For an edit: what its author saw in the fields that it changes. Entries of earlier versions lack it. */
-  seen?: object;
   /** What the edit adds to the row's quantity, whatever others have made of that meanwhile. */
   addedQuantity?: number;
   /** The `updated_at` of the row when the device last had it from the server. */

@@ -1,6 +1,5 @@
 import { answerOf, FinalRefusal } from '../backend/answerOf.ts';
 import { supabase } from '../backend/client.ts';
-import { isSameValue } from '../records/sameValue.ts';
 import { roundQuantity } from '../text/formatQuantity.ts';
 import { editedPart, noteItemStampAfter, readItem } from './itemStamps.ts';
 import { type OfflineMutation, updateQueuedMutation } from './queueStore.ts';
@@ -10,7 +9,7 @@ import { isSameInstant, stampedRowOf, versionAfterOwnWrites } from './rowStamps.
 /** Others edit these forms too: an edit is compared with what the server has before it is sent. */
 const GUARDED_TABLES = ['assets', 'asset_sections'];
 
-/** Sends an edit made offline. What somebody else has changed in the same fields since the device last saw them stays: `conflict`. */
+/** Sends an edit made offline. A row that somebody else changed since the device last saw it stays: `conflict`. */
 export async function replayQueuedUpdate(entry: OfflineMutation): Promise<'ok' | 'conflict'> {
   if (!entry.rowId) throw new FinalRefusal('update without rowId');
   if (entry.addedQuantity) return addQuantity(entry, entry.addedQuantity);
@@ -41,14 +40,10 @@ async function updatePlainly(entry: OfflineMutation): Promise<'ok'> {
 }
 
 async function updateGuarded(entry: OfflineMutation): Promise<'ok' | 'conflict'> {
-  const row = await readRow(entry, '*');
+  const row = await readRow(entry, 'id,updated_at');
   // An earlier try got through and only its answer was lost.
   if (isSameInstant(row.updated_at, entry.stampAfter)) return 'ok';
-  if (await isChangedByOthers(entry, row.updated_at)) {
-    if (holdsFields(row, entry.payload)) return 'ok';
-    // Other fields, and the balance that every movement changes, can be changed beside it.
-    if (!entry.seen || !holdsFields(row, entry.seen)) return 'conflict';
-  }
+  if (await isChangedByOthers(entry, row.updated_at)) return 'conflict';
 
   // Noted before sending: whatever happens to the answer, the next try knows its own change by the stamp.
   await updateQueuedMutation(entry.id, { stampBefore: row.updated_at, stampAfter: entry.createdAt });
@@ -57,9 +52,6 @@ async function updateGuarded(entry: OfflineMutation): Promise<'ok' | 'conflict'>
   await updateQueuedMutation(entry.id, { stampAfter: rows[0].updated_at });
   return 'ok';
 }
-
-const holdsFields = (row: object, fields: object): boolean =>
-  Object.entries(fields).every(([field, value]) => isSameValue((row as Record<string, unknown>)[field], value));
 
 /** Somebody may change the row between its reading and its writing. */
 const ADDITION_TRIES = 5;

@@ -60,7 +60,6 @@ export async function changeAsset(
   const now = nextCreatedAt();
   const { quantity: __, ...others } = patch;
   const row = { id: assetId, workspace_id: workspaceId };
-  const known = await findCachedAsset(workspaceId, assetId);
   const version = isGuarded ? { ...row, updated_at: baseUpdatedAt } : row;
   const sent = await sendOrQueue({
     workspaceId,
@@ -69,8 +68,7 @@ export async function changeAsset(
     rowId: assetId,
     payload: addedQuantity ? others : patch,
     addedQuantity,
-    seen: known,
-    baseUpdatedAt: baseUpdatedAt ?? known?.updated_at ?? null,
+    baseUpdatedAt: baseUpdatedAt ?? (await findCachedAsset(workspaceId, assetId))?.updated_at ?? null,
     stampAfter: now,
   }, async () => {
     const stored = { ...patch, ...(await beforeUnsent(row, patch)), updated_at: now };

@@ -45,7 +45,6 @@ export async function changeSection(
       op: 'update',
       rowId: sectionId,
       payload: patch,
-      seen: known,
       baseUpdatedAt: known?.updated_at,
       stampAfter: now,
     },
