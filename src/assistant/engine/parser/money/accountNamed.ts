@@ -5,6 +5,7 @@ import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { type IntentContext, type IntentResult, isReply, outcomeOf } from '../intentTypes.ts';
 import { recipientAt } from '../stock/recipient.ts';
 import { findCashAccount } from './accounts.ts';
+import { MONEY_NAME } from './moneyEvent.ts';
 import { leavesFrom, type MoneyPhrase } from './spokenSum.ts';
 
 /** An account that stands in an order, or the question which one is meant. */
@@ -29,14 +30,16 @@ const isOwnName = (words: readonly string[], { assets }: IntentContext): boolean
 export function accountIn(phrase: MoneyPhrase, context: IntentContext): NamedAccount | null {
   if (says(phrase.said, OWED)) return null;
   const words = phrase.said.split(' ');
-  // «в кассу Петру», «в кассу продали кружки»
-  const told = words.findIndex((word) => says(word, HAPPENED));
   const findCalled = (said: string) => outcomeOf(() => findCashAccount(context, said, leavesFrom(phrase)));
+  const wordsTo = (end: number) => words.slice(0, end).join(' ');
+  // «в кассу выручка», but «со счёта наличных»
+  const isPurpose = (word: string, at: number) => says(word, MONEY_NAME) && isReply(findCalled(wordsTo(at + 1)));
+  // «в кассу Петру», «в кассу продали кружки»
+  const told = words.findIndex((word, at) => says(word, HAPPENED) || isPurpose(word, at));
   // «из кассы повару», but «в кассу ярмарку»
   const isAccount = (said: string) => leavesFrom(phrase) && !isReply(findCalled(said));
   let last = Math.min(...[recipientAt(words, context.people, isAccount), told, words.length].filter((at) => at > 0));
   while (last < words.length && isOwnName(words.slice(1, last + 1), context)) last += 1;
-  const wordsTo = (end: number) => words.slice(0, end).join(' ');
   const find = (end: number) => findCalled(wordsTo(end));
   for (let end = last; end > 0; end -= 1) {
     const account = find(end);
