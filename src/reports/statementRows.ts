@@ -2,6 +2,7 @@ import { pacedFilter, pacedMap } from '../core/live/pacedMap.ts';
 import { isCashFlowEvent, isMoneyAccount } from '../core/money/ledger.ts';
 import { periodTest, type ReportPeriod } from '../core/time/moscowDays.ts';
 import type { AnalyticsLayout } from '../core/warehouse/analyticsLayout/layout.ts';
+import { ofWholeSpace } from '../core/warehouse/ofWholeSpace.ts';
 import { assetsInBookCurrency, eventsInBookCurrency } from './bookCurrencyFigures.ts';
 import { arrangeStock } from './layoutFilter.ts';
 import { filterReportAssets, passesReportFilter } from './modifiers/filter.ts';
@@ -12,7 +13,6 @@ import {
   itemsEverHad,
   itemsOfDay,
   listedStockItems,
-  ofWholeSpace,
   type ReportAsset,
   type ReportEvent,
   type ReportSection,

@@ -11,6 +11,7 @@ import { operationTypesAsked } from '../core/warehouse/analyticsLayout/operation
 import { hasMovementsSince } from '../core/warehouse/heldWarehouse.ts';
 import type { StockMoveType } from '../core/warehouse/movementTable.ts';
 import { movementsAsked } from '../core/warehouse/movementWords.ts';
+import { ofWholeSpace } from '../core/warehouse/ofWholeSpace.ts';
 import { absQuantity } from '../core/warehouse/stockVocabulary.ts';
 import { assetsInBookCurrency, eventsInBookCurrency } from './bookCurrencyFigures.ts';
 import { accountsAsked, budgetAnswer } from './budgetAnswer.ts';
@@ -49,7 +50,6 @@ import {
   itemsEverHad,
   itemsOfDay,
   nameKey,
-  ofWholeSpace,
   type ReportAsset,
   type ReportEvent,
   type ReportSection,

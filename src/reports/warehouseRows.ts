@@ -95,16 +95,6 @@ export function reportSignedQuantity(eventType: string, quantityChange: unknown)
   return eventType === 'transferred' ? -absQuantity(quantityChange) : signedQuantity(eventType, quantityChange);
 }
 
-/**
- * Goods that change their shelf leave one card and come to another. Only those shelves have issued and received them: for
- * the whole space it is one transfer.
- */
-export const ofWholeSpace = (events: readonly ReportEvent[]): ReportEvent[] =>
-  events.flatMap((event) => {
-    if (event.half_of !== 'relocation') return event;
-    return event.event_type === 'issued' ? { ...event, event_type: 'transferred' } : [];
-  });
-
 /** The items of a space and those that are deleted, of which what they did still tells. */
 export const itemsEverHad = <Item>({ assets, deletedItems = [] }: { assets: Item[]; deletedItems?: Item[] }): Item[] =>
   deletedItems.length > 0 ? [...deletedItems, ...assets] : assets;

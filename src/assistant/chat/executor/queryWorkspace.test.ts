@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
+import { otherHalfId } from '../../../core/records/ids.ts';
 import { isTaskOverdue } from '../../../core/tasks/taskFocus.ts';
 import { dueAt } from '../../../core/time/dueDates.ts';
 import { runWorkspaceQuery } from '../../engine/actions/runQuery.ts';
@@ -84,6 +85,21 @@ test('Figures are exact over more rows than a page holds, and more ids than an a
   await expect(chat.execute('QUERY_WORKSPACE', { entity: 'inventory_events', domain: 'money' })).rejects.toThrow(
     'удалённых позиций',
   );
+});
+
+test('What went from shelf to shelf is summed up as one transfer', async () => {
+  const [shelf, cement, id] = [randomUUID(), randomUUID(), randomUUID()];
+  await scene.insert('asset_sections', [{ id: shelf, name: 'Двор' }]);
+  await scene.insert('assets', [{ id: cement, name: 'Цемент М500', quantity: 0, unit: 'шт', section_id: shelf }]);
+  const half = { user_id: scene.userId, asset_name: 'Цемент М500', quantity_change: 3 };
+  await scene.insert('inventory_events', [
+    { ...half, id, asset_id: ids.cement, event_type: 'issued' },
+    { ...half, id: otherHalfId(id), asset_id: cement, event_type: 'received' },
+  ]);
+  const chat = await scene.openChat();
+  const result = await chat.execute('QUERY_WORKSPACE', { entity: 'inventory_events', operation: 'sum' });
+  const sums = String(result?.summary).split('\n').slice(1);
+  expect(sums.sort()).toEqual(['Цемент М500 · Выдача: 2', 'Цемент М500 · Перемещение: 3']);
 });
 
 test.each(['America/New_York', 'Europe/Berlin', 'Europe/Moscow', 'Asia/Kamchatka'])(

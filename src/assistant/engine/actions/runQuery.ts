@@ -6,6 +6,7 @@ import { isNameOf } from '../../../core/tasks/assignees/assigneeMatching.ts';
 import { dueBefore, dueFrom } from '../../../core/tasks/dueFilters.ts';
 import { normalizeText } from '../../../core/text/normalizeText.ts';
 import { findAssets } from '../../../core/warehouse/findAssets.ts';
+import { ofWholeSpace } from '../../../core/warehouse/ofWholeSpace.ts';
 import type { Asset, ItemKind } from '../../../core/warehouse/warehouseTypes.ts';
 import { wallTimeAt } from '../dates/localTime.ts';
 import {
@@ -39,7 +40,8 @@ const TABLES: Record<QueryEntity, { columns: string; searched: string[]; hasTras
   },
   assets: { columns: 'id,name,kind,quantity,unit,category,section_id', searched: ['name'], hasTrash: true },
   inventory_events: {
-    columns: 'id,event_type,quantity_change,asset_id,asset_name,source_location,target_location,note,created_at',
+    columns:
+      'id,event_type,quantity_change,asset_id,asset_name,source_location,target_location,note,created_at,half_of',
     // «Сколько потратили на топливо?», «Что брал Игорь?»: what money went for stands in its note, and who took goods is a place.
     searched: ['asset_name', 'note', 'target_location'],
     hasTrash: false,
@@ -79,7 +81,7 @@ export async function runWorkspaceQuery(asked: WorkspaceQuery, place: QueriedWor
   if (query.operation === 'list' && place.isForModel) await addNames(query.entity, rows, place);
   return query.operation === 'list'
     ? listAnswer(query, rows, place.books, place.timeZone)
-    : sumAnswer(query, rows, place.books, place.timeZone);
+    : sumAnswer(query, query.asset_id ? rows : ofWholeSpace(rows), place.books, place.timeZone);
 }
 
 function buildQuery(query: WorkspaceQuery, { backend, workspaceId, timeZone }: QueriedWorkspace, countOnly: boolean) {
