@@ -66,8 +66,9 @@ async function editOpenTask({ card, workspace, userId, candidates }: CardTalk, a
   // A description is rebuilt from the stored one, which somebody may have changed since it was read.
   if (stored) await guardedCardUpdate(supabase, 'tasks', stored, patch);
   else if (Object.keys(patch).length > 0) {
+    const row = { id: card.entityId, workspace_id: workspace.id, is_archived: false };
     await changedRows(
-      supabase.from('tasks').update(patch).match({ id: card.entityId, workspace_id: workspace.id }).select('id'),
+      supabase.from('tasks').update(patch).match(row).select('id'),
       tx(
         setsStatus
           ? 'Статус задачи не изменён. Проверьте доступ и подключение.'

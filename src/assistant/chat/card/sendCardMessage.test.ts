@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { wordsAndCalls } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
+import type { PendingAction } from '../../engine/actions/chatRecords.ts';
 import { createChatState } from '../chatState.ts';
 import { chatScene, ids } from '../testing/chatScene.ts';
 import type { CardTalk } from './cardTalk.ts';
@@ -52,3 +53,17 @@ test('What a language model answers and nobody has said waits beside the task, a
   await answerCardProposal(talk, proposal, true);
   expect([await dueDates(), talk.chat.getState().error]).toEqual([{ due_date: '2031-03-09' }, null]);
 });
+
+test.each([{ due_date: '2031-03-09' }, { priority: 'high' }])(
+  'A task that has gone to the trash while %j waited beside it is not changed there',
+  async (change) => {
+    const talk = await openTalk(ids.fence, 'Покрасить забор');
+    const { answerCardProposal } = await import('./runCardAction.ts');
+    const tasks = () => scene.rows('select * from tasks order by id');
+    await scene.rows(`update tasks set is_archived = true where id = '${ids.fence}'`);
+    const before = await tasks();
+    await answerCardProposal(talk, { type: 'UPDATE_TASK_DRAFT', payload: change as object } as PendingAction, true);
+    expect(talk.chat.getState().error).toMatch(/недоступна|не изменена/);
+    expect(await tasks()).toEqual(before);
+  },
+);

@@ -58,7 +58,9 @@ async function applyDocumentEdit(workspaceId: string, documents: RecordFinder, i
   if ('parent_id' in patch && patch.parent_id === id) throw new Error('Нельзя положить документ в самого себя.');
   if (Object.keys(patch).length === 0) throw new Error('Пустая правка документа.');
 
-  const update = supabase.from('documents').update(patch).eq('id', id).eq('workspace_id', workspaceId);
+  // What is in the trash already can only be thrown away once more.
+  const row = { id, workspace_id: workspaceId, ...(!goesToTrash(item) && { is_archived: false }) };
+  const update = supabase.from('documents').update(patch).match(row);
   await changedRows(update.select('id'), tx('Не обновился «{name}».', { name }));
   if ('content' in patch) await leaveOldFile(id);
   return { id, offline: false };

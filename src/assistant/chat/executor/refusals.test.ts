@@ -241,6 +241,25 @@ test('A task closed by the assistant takes its materials, or stays open and says
   ]);
 });
 
+test.each([
+  ['tasks', 'UPDATE_TASK_DRAFT', { id: ids.fence, due_date: '2031-05-05' }, 'Задача уже недоступна'],
+  [
+    'tasks',
+    'PROPOSE_STATUS_CHANGE',
+    { entity_type: 'task', entity_id: ids.fence, proposed_status: 'review' },
+    'Запись',
+  ],
+  ['documents', 'UPDATE_DOCUMENT_DRAFT', { id: ids.contract, title: 'Аренда' }, 'Не обновился'],
+])(
+  'What has gone to the trash while its card waited is not changed there: %s, %s',
+  async (table, type, payload, words) => {
+    await scene.rows(`update ${table} set is_archived = true where id in ('${ids.fence}', '${ids.contract}')`);
+    const [chat, before] = [await scene.openChat(), await everything()];
+    await expect(chat.execute(type, payload)).rejects.toThrow(words);
+    expect(await everything()).toEqual(before);
+  },
+);
+
 test('Whoever closes a task in words hears that somebody else has failed it', async () => {
   const person = { entity_type: 'task', entity_id: ids.fence, status: 'accepted' };
   await scene.insert('entity_assignees', [

@@ -91,7 +91,7 @@ const isGiven = (value: unknown): boolean => value !== undefined && value !== nu
 async function readTask(workspaceId: string, taskId: string): Promise<Task> {
   if (isBrowserOffline()) throw new Error('Нет сети — это только онлайн.');
   const task = await readRow<Task>('tasks', workspaceId, taskId);
-  if (!task) throw new Error('Задача уже недоступна.');
+  if (!task || task.is_archived) throw new Error('Задача уже недоступна.');
   return task;
 }
 

@@ -72,7 +72,9 @@ export async function updateWorkRecord(
 ): Promise<{ offline: boolean }> {
   const payload = { ...patch, updated_at: currentTime().toISOString() };
   const sent = await sendOrQueue({ workspaceId, table, op: 'update', rowId: id, payload }, async () => {
-    const query = supabase.from(table).update(payload).eq('id', id).eq('workspace_id', workspaceId);
+    // It may have gone to the trash while the card that changes it waited.
+    const row = { id, workspace_id: workspaceId, is_archived: false };
+    const query = supabase.from(table).update(payload).match(row);
     const { data, error } = await query.select('id');
     if (error) throw new Error(error.message);
     if (data.length === 0) throw new Error('Запись не найдена — уточните, что нужно изменить.');
