@@ -16,6 +16,7 @@ import { checkEventRoute } from '../../../src/core/warehouse/eventRoute.ts';
 import { isCancelledInventoryEvent } from '../../../src/core/warehouse/stockVocabulary.ts';
 import { keyOf, missingRecords } from './missingRecords.ts';
 import { type KnownRecords, withRecordNames } from './recordNames.ts';
+import type { TaskRow } from './records.ts';
 import type { Conversation } from './reply.ts';
 
 export interface CheckedActions {
@@ -38,14 +39,14 @@ export async function checkActions(
 ): Promise<CheckedActions> {
   const { access, asked } = conversation;
   const bound = bindNewRecords(proposed);
-  const known = withNewItems(stock, bound);
+  const newTasks = bound.filter(({ payload }) => payload.task_id).map(({ payload }) => asTaskRow(payload));
+  const known = { ...withNewItems(stock, bound), tasks: [...(stock.tasks ?? []), ...newTasks] };
   const wanted = bound
     .filter((action) => !isProblemAction(action))
     // A task may follow from what is broken, once the person agrees.
     .map((action) => (isTaskActionOnProblemText(asked.text, action) ? toConfirm(action) : action))
     .map((action) => inPlainForm(proposed.length === 1 ? withPlace(action, asked.text) : action, known));
-  const newTasks = wanted.map(({ payload }) => payload.task_id);
-  const named = wanted.flatMap(namedRecords).filter(({ id }) => !newTasks.includes(id));
+  const named = wanted.flatMap(namedRecords).filter(({ id }) => !newTasks.some((task) => task.id === id));
   const missing = await missingRecords(conversation, named, known);
 
   const checked: CheckedActions = { actions: [], question: null, faults: [] };
@@ -75,6 +76,10 @@ export async function checkActions(
     .flat();
   return checked;
 }
+
+/** A task that the reply makes, as its other actions speak of it. */
+const asTaskRow = ({ task_id, title, assignee_name = null }: ActionPayload) =>
+  ({ id: task_id, title, assignee_name }) as TaskRow;
 
 /** Where and for whom a new task is done, if the words speak of nothing else: the card shows it. */
 const withPlace = (action: ProposedAction, text: string): ProposedAction =>

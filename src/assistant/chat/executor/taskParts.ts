@@ -151,7 +151,8 @@ async function readLine(workspaceId: string, item: ActionPayload, mode: ListMode
     op,
     source: trimText(item.source),
     target: trimText(item.target),
-    reason: '',
+    // Without a reason the task could never close.
+    reason: op === 'written_off' ? 'Расход' : '',
   };
 }
 

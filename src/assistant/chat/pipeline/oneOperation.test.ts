@@ -89,6 +89,15 @@ const STORIES: Story[] = [
     changed: { Весло: 4, Вёсла: 3 },
     movements: 2,
   },
+  {
+    said: 'Забор покрашен, ушло 2 мешка цемента',
+    answer: [
+      ['UPDATE_TASK_RESOURCES', { id: ids.fence, items: [{ asset_id: ids.cement, quantity: 2, op: 'written_off' }] }],
+      ['UPDATE_TASK_DRAFT', { id: ids.fence, status: 'done' }],
+    ],
+    changed: { 'Цемент М500': 8 },
+    movements: 1,
+  },
 ];
 
 const balances = async () =>
@@ -235,6 +244,17 @@ test('what somebody may not do is named beside what is done', async () => {
   expect(chat.transcript()).toContain('Не сделано: выдача 2 шт «Цемент М500» → «Дача». У вас нет права');
   expect(chat.transcript()).toContain('задача «Купить гвозди» создана');
   expect(await balances()).toEqual(before);
+});
+
+test('materials that a reply plans for its own new task leave once that is done', async () => {
+  const [title, material] = ['Залить порог', { asset_id: ids.cement, quantity: 2 }];
+  scene.model.replies.push(
+    calls(['CREATE_TASK_DRAFT', { title }], ['UPDATE_TASK_RESOURCES', { title_match: title, items: [material] }]),
+    calls(['UPDATE_TASK_DRAFT', { title_match: title, status: 'done' }]),
+  );
+  const chat = await scene.openChat();
+  for (const said of ['Поставь задачу залить порог, на неё 2 мешка цемента', 'Порог залили']) await chat.send(said);
+  expect(await balances(), chat.transcript()).toMatchObject({ 'Цемент М500': 8 });
 });
 
 test('a task that gets another day and another assignee is told to have both', async () => {
