@@ -44,7 +44,7 @@ function narrowsSheet(text: string): boolean {
 }
 
 /** «В экселе», «сделай его в excel» */
-const OTHER_FORMAT = russian`^(?:(?:а|и|теперь|можно|сделай|дай|пришли|скинь|его|ее|это|то же|лучше) ){0,4}во? (?:excel|[эе]ксел|xlsx?|pdf|пдф)[а-яё]{0,2} ?[.!?]{0,3}$`;
+const OTHER_FORMAT = russian`^(?:(?:а|и|теперь|можно|сделай|дай|пришли|скинь|отправь|выгрузи|скачай|мне|его|ее|это|то же|лучше) ){0,4}(?:во? )?(?:excel|[эе]ксел|xlsx?|pdf|пдф)[а-яё]{0,2}(?:,? пожалуйста)? ?[.!?]{0,3}$`;
 
 /** The last file is wanted in another format, and nothing else of it is to change. */
 export const isOtherFormatRequest = (text: unknown): boolean => says(text, OTHER_FORMAT);

@@ -28,21 +28,23 @@ const reopened = async (): Promise<OpenChat> => {
   return chat;
 };
 
-test.each([false, true])(
-  '«А теперь в pdf» behind a letter gives the letter (after a reload: %s)',
-  async (isReloaded) => {
-    const chat = await scene.openChat();
-    await chat.send('скинь остатки в excel');
-    scene.model.replies.push(calls(['GENERATE_DOCUMENT', letter]), words('Пока не могу.'));
-    await chat.send('Напиши письмо Фомину, пусть вернёт опалубку до пятницы');
-    await (isReloaded ? await reopened() : chat).send('А теперь в pdf');
-    expect(await lastFile()).toMatchObject({
-      format: 'pdf',
-      title: letter.title,
-      content: expect.stringContaining('опалубку'),
-    });
-  },
-);
+test.each([
+  ['А теперь в pdf', false],
+  ['А теперь в pdf', true],
+  ['Скинь в pdf', true],
+  ['отправь мне пдф, пожалуйста', false],
+])('«%s» behind a letter gives the letter (after a reload: %s)', async (said, isReloaded) => {
+  const chat = await scene.openChat();
+  await chat.send('скинь остатки в excel');
+  scene.model.replies.push(calls(['GENERATE_DOCUMENT', letter]), words('Пока не могу.'));
+  await chat.send('Напиши письмо Фомину, пусть вернёт опалубку до пятницы');
+  await (isReloaded ? await reopened() : chat).send(said);
+  expect(await lastFile()).toMatchObject({
+    format: 'pdf',
+    title: letter.title,
+    content: expect.stringContaining('опалубку'),
+  });
+});
 
 test('the model gives its letter anew by the title alone', async () => {
   const chat = await scene.openChat();

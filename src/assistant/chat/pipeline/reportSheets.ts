@@ -29,7 +29,7 @@ import {
 import { isPeriodReportRequest, isShiftHandoverRequest } from '../../../reports/requests/fileRequests.ts';
 import { parseExcludeTokens } from '../../../reports/requests/filterWords.ts';
 import { reportFormatFromText } from '../../../reports/requests/reportFormat.ts';
-import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
+import { isOtherFormatRequest, isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
 import { inQuotes, unreadWords } from '../../../reports/requests/unreadWords.ts';
 import { withSizesOfGoods } from '../../../reports/sizesInNames.ts';
@@ -49,7 +49,7 @@ export async function reportSheet(turn: Turn): Promise<LocalReply | null> {
   const asked = sheetAsked(text);
   const layoutReply = asked === 'handover' ? null : await changeAnalyticsLayout(turn);
   if (layoutReply) return layoutReply;
-  if (!asked) return editSheet(turn);
+  if (!asked || meansLastFile(turn)) return editSheet(turn);
   const toldInChat = onlyInChat(text);
   if (toldInChat) return toldInChat;
   const { assets: goods } = await readWarehouse(workspaceId);
@@ -57,6 +57,14 @@ export async function reportSheet(turn: Turn): Promise<LocalReply | null> {
   const words = unreadWords(order, (said, now) => whatIsRead(said, now, goods));
   const unread = words.length > 0 ? await withoutPartyNumbers(words, order, workspaceId) : [];
   return unread.length > 0 ? askWithout(unread, EXAMPLES[asked]) : SHEETS[asked]({ ...turn, text: order });
+}
+
+/** «Скинь в pdf» asks for the stock, but behind a letter or another sheet for that one. */
+function meansLastFile({ text, earlier }: Turn): boolean {
+  const answers = earlier.slice(earlier.findLastIndex(({ role }) => role === 'user') + 1);
+  return (
+    isOtherFormatRequest(text) && answers.some(({ attachments }) => attachments?.some((file) => file.text?.trim()))
+  );
 }
 
 /** «Выдачи в 12 номер»: the sheet finds whom the movements name by a number. */
