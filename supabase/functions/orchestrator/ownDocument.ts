@@ -1,6 +1,6 @@
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { pageAfter } from '../../../src/core/text/editText.ts';
-import { trimText } from '../../../src/core/text/normalizeText.ts';
+import { normalizeNameKey, trimText } from '../../../src/core/text/normalizeText.ts';
 import { doneActions } from './history.ts';
 import type { DocumentRow } from './records.ts';
 import type { Conversation } from './reply.ts';
@@ -19,9 +19,17 @@ export const titlesMade = ({ asked }: Conversation): string[] =>
 
 /** What the chat has made last lies in the person's own library, and a team's list of documents lacks it. */
 export async function readOwnDocument(conversation: Conversation): Promise<OwnDocument | null> {
-  const { caller, access } = conversation;
   const title = titlesMade(conversation).at(-1);
-  if (!title || !access.gate.isTeam) return null;
+  return title && conversation.access.gate.isTeam ? readFromLibrary(conversation, title) : null;
+}
+
+/** The text of a file that the chat has made, whatever it has made since: «оба письма в pdf». */
+export async function textMade(conversation: Conversation, title: unknown): Promise<string | undefined> {
+  const made = titlesMade(conversation).findLast((one) => normalizeNameKey(one) === normalizeNameKey(title));
+  return made && (await readFromLibrary(conversation, made))?.content;
+}
+
+async function readFromLibrary({ caller }: Conversation, title: string): Promise<OwnDocument | null> {
   const { backend, user } = caller;
   const own = await backend
     .from('workspaces')

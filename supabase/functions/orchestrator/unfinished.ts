@@ -4,7 +4,7 @@ import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/
 import { asksForReport, isReportName } from '../../../src/assistant/engine/requests/reportRequest.ts';
 import { findSolutionEvidence } from '../../../src/core/tasks/workItems/findEvidence.ts';
 import { normalizeNameKey, trimText } from '../../../src/core/text/normalizeText.ts';
-import { titlesMade } from './ownDocument.ts';
+import { textMade, titlesMade } from './ownDocument.ts';
 import type { WorkspaceRecords } from './records.ts';
 import { textCalled } from './recordTexts.ts';
 import type { Conversation } from './reply.ts';
@@ -33,11 +33,15 @@ export async function unfinished(
       if (state === 'missing')
         faults.set(action, { check: 'outcome', told: `${action.type}: ${OUTCOME_FIRST}`, question });
     }
-    if (lacksText(action, made)) {
+    if (lacksText(action)) {
+      const { title } = action.payload;
+      // The client still has the last file, also where the library could not take it.
+      const isLast = normalizeNameKey(title) === normalizeNameKey(made);
       // «Скинь меню в pdf»
-      const content = await textCalled(conversation, documents, action.payload.title);
+      const called = isLast ? undefined : await textCalled(conversation, documents, title);
+      const content = called || (await textMade(conversation, title));
       if (content) texts.set(action, content);
-      else if (!asksForReport(`${asked.text} ${trimText(action.payload.title)}`))
+      else if (!isLast && !asksForReport(`${asked.text} ${trimText(title)}`))
         faults.set(action, {
           check: 'text',
           told: WRITE_TEXT,
@@ -55,13 +59,11 @@ const OUTCOME_FIRST =
   'важная задача закроется, только когда под ней записан итог. Если человек о нём рассказал, добавь ADD_TASK_COMMENT';
 
 /** Reports the application builds itself; any other file needs its text. */
-const lacksText = ({ type, payload }: ProposedAction, made: string | undefined): boolean =>
+const lacksText = ({ type, payload }: ProposedAction): boolean =>
   type === 'GENERATE_DOCUMENT' &&
   !trimText(payload.content) &&
   !payload.report &&
   !payload.handover &&
-  // The same file in another format
-  normalizeNameKey(payload.title) !== normalizeNameKey(made) &&
   !isReportName(trimText(payload.title));
 
 const WRITE_TEXT =

@@ -55,6 +55,21 @@ test('the model gives its letter anew by the title alone', async () => {
   expect(await lastFile()).toMatchObject({ format: 'txt', content: expect.stringContaining('опалубку') });
 });
 
+test('the model gives each of its letters anew, whatever it has written since', async () => {
+  const chat = await scene.openChat();
+  const other = { ...letter, title: 'Письмо Зуеву', content: 'Просим привезти лестницу.' };
+  const again = ({ title }: typeof letter) => ['GENERATE_DOCUMENT', { title, format: 'pdf' }] as [string, object];
+  scene.model.replies.push(
+    calls(['GENERATE_DOCUMENT', letter], ['GENERATE_DOCUMENT', other]),
+    calls(again(letter), again(other)),
+  );
+  for (const said of ['Напиши письма Фомину и Зуеву про опалубку и лестницу', 'Оба в pdf']) await chat.send(said);
+  expect(await scene.rows(`select title, content from documents where format = 'pdf' order by title`)).toEqual([
+    { title: other.title, content: expect.stringContaining('лестницу') },
+    { title: letter.title, content: expect.stringContaining('опалубку') },
+  ]);
+});
+
 test('a report about another month than the one that was named waits for the person', async () => {
   const chat = await scene.openChat();
   const slip = calls(['GENERATE_DOCUMENT', { title: 'Деньги', report: 'money', from: '2026-12-01', to: '2026-12-31' }]);
