@@ -15,7 +15,7 @@ import { reportFormatFromText } from '../../../reports/requests/reportFormat.ts'
 import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
 import type { ReportName } from '../../engine/actions/table/documentActions.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
-import { isReportName } from '../../engine/requests/reportRequest.ts';
+import { daysAsked, isReportName } from '../../engine/requests/reportRequest.ts';
 import type { ChatSession } from '../chatSession.ts';
 import { buildSheet, type SheetRequest } from '../pipeline/buildSheet.ts';
 import {
@@ -34,6 +34,9 @@ export interface ComposedDocument {
 interface DocumentOrder {
   session: ChatSession;
   payload: ActionPayload;
+  /** The user's message. */
+  asked: string;
+  /** What of it narrows the document. */
   text: string;
   /** The sheet that the conversation was about so far. */
   kept: ReportSheetState | null;
@@ -75,7 +78,7 @@ export async function composeDocument(
   };
   const { sheet, stockSummary }: ComposedDocument = isWritten
     ? { sheet: written }
-    : await chooseContent({ session, payload, text: wishOf(payload, text), kept, given }, locked);
+    : await chooseContent({ session, payload, asked: text, text: wishOf(payload, text), kept, given }, locked);
 
   if (stockSummary !== undefined && isEmptyReportHtml(sheet.html)) throw new Error(EMPTY_STOCK_MESSAGE);
   if (!sheet.html.replace(/<[^>]*>/g, ' ').trim()) {
@@ -174,16 +177,19 @@ function financialReport(order: DocumentOrder) {
 }
 
 /** «За сегодня» is the day of the message, though its answer came, or was confirmed, after midnight. */
-function askedAt({ session, text }: DocumentOrder): Date {
-  const message = session.thread.messages.findLast(({ role, content }) => role === 'user' && content.trim() === text);
+function askedAt({ session, asked }: DocumentOrder): Date {
+  const message = session.thread.messages.findLast(({ role, content }) => role === 'user' && content.trim() === asked);
   return message ? new Date(message.created_at) : currentTime();
 }
 
 /** The days that the action names, else those of the request. */
 function periodOf(order: DocumentOrder, previous?: ReportPeriod): ReportPeriod {
-  const { text, payload } = order;
+  const { asked, text, payload } = order;
   const [from, to] = [payload.from, payload.to].map((bound) => (bound ? toMoscowDate(String(bound)) : ''));
-  return from || to ? { from, to } : parseReportPeriod(text, askedAt(order), previous);
+  if (from || to) return { from, to };
+  // Balances are those of today: a day beside them may be that of the next delivery.
+  const said = payload.report && payload.report !== 'stock' ? daysAsked(asked, askedAt(order)) : null;
+  return said ?? parseReportPeriod(text, askedAt(order), previous);
 }
 
 /** Another sheet than the last one begins without what that was narrowed to. */

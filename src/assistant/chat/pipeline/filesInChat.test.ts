@@ -97,6 +97,12 @@ test.each<[said: string, order: object, holds: string, lacks: string]>([
     'February 28, 2026',
   ],
   [
+    'Ларисе к 10 марта нужны цифры по деньгам за февраль 2026',
+    { title: 'Деньги', report: 'money' },
+    'February 28, 2026',
+    'March 10, 2026',
+  ],
+  [
     'Ларисе нужны цифры по деньгам',
     { title: 'Деньги за месяц', report: 'money', from: '2020-01-01' },
     'Касса',

@@ -13,14 +13,13 @@ import { ANY_MONTH } from '../../../core/time/monthNames.ts';
 import { addMoscowDays, moscowNoon } from '../../../core/time/moscowDays.ts';
 import { movementNamed } from '../../../core/warehouse/movementWords.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
-import { periodNamed } from '../../../reports/period/parsePeriod.ts';
 import { isRecordingAction } from '../actions/actionTypes.ts';
 import { entriesOf } from '../actions/namedRecords.ts';
 import { wallTimeAt } from '../dates/localTime.ts';
-import { DAY_PHRASE } from '../dates/russianDay.ts';
 import { meansLastEvent, pickEventToEdit } from '../drafts/eventEdit.ts';
 import { FOREIGN_CURRENCY } from '../parser/money/accounts.ts';
 import { readRepetition } from '../parser/tasks/repetition.ts';
+import { daysAsked } from '../requests/reportRequest.ts';
 import { isCarriedAmiss } from './carried.ts';
 import { exchangedIn } from './exchanged.ts';
 import { listenExactly, listenTo, recordsHeard, saysAll } from './heard.ts';
@@ -434,7 +433,7 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     const timeZone = isQuery ? said.timeZone : 'Europe/Moscow';
     const dayOf = (time: number) => (Number.isNaN(time) ? '' : wallTimeAt(new Date(time), timeZone).day);
     const today = moscowNoon(dayOf(Number(said.now ?? currentTime())));
-    const told = periodNamed(replaceAllMatches(said.text, NEEDED_BY, ' '), today);
+    const told = daysAsked(said.text, today);
     if (!told) return null;
     const [first, last] = [dayOf(Date.parse(String(from))), dayOf(Date.parse(String(to)) - Number(isQuery))];
     const isCut = isQuery && first === told.from && last === addMoscowDays(told.to, -1);
@@ -498,8 +497,6 @@ const NOT_NOW = russian`\<для [^,.!?]{3,60} нужн[аоы]? [^,.!?]{3,60}$|
 const ONLY_TELLS = russian`\<(?:по)?(?:прос|сказа|говор|звони(?:л|т\>)|писал)|\<(?:за)?боле|отпуск|выходн|отгул|отпрос|\<уех|увол|занят|вместо|\<а не\>|\<не (?:см|мо)[ож]`;
 /** «К 6» may be a day, and «до 15» a price. */
 const AT_HOUR = russian`\<в \d|\d:\d\d`;
-/** «Отчёт нужен к 10 января» */
-const NEEDED_BY = russian`\<ко? (?:${DAY_PHRASE})`;
 /** «По 350», «на счёте 410 тысяч», «300 визиток», «до января 2028», «6 мая 2030» */
 const NO_SUM = russian`\<(?:(?:по|(?:на|в) [а-яё]{3,20}е) \d[\d ,.]{0,9}|(?:\d{1,2} )?${ANY_MONTH} 20\d\d|\d[\d ]{0,9} (?!руб|тыс|нал|безнал|карт|перев|для\>)[а-яё]{3,20})`;
 

@@ -1,8 +1,11 @@
 import { replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
+import type { ReportPeriod } from '../../../core/time/moscowDays.ts';
+import { periodNamed } from '../../../reports/period/parsePeriod.ts';
 import { isFinanceReportRequest, isStockBalancesRequest } from '../../../reports/requests/documentRequests.ts';
 import { isPeriodReportRequest, isShiftHandoverRequest } from '../../../reports/requests/fileRequests.ts';
 import { parseIncludeTokens } from '../../../reports/requests/filterWords.ts';
 import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
+import { DAY_PHRASE } from '../dates/russianDay.ts';
 import { hasQuestionForm } from './questions.ts';
 
 const REPORT_NAMES = russian`отчет|остатк|сводк|выписк|пересменк|ведомост|аналитик|инвентариз|баланс|движени|p&l`;
@@ -26,6 +29,13 @@ export const asksForReport = (text: string): boolean =>
     isShiftHandoverRequest,
     isReportEditRequest,
   ].some((is) => is(text));
+
+/** «К 10 января» says by when a report is needed. */
+const NEEDED_BY = russian`\<ко? (?:${DAY_PHRASE})`;
+
+/** The days that somebody wants to know about; null when none are named. */
+export const daysAsked = (text: string, now?: Date): ReportPeriod | null =>
+  periodNamed(replaceAllMatches(text, NEEDED_BY, ' '), now);
 
 /** What a report may be about, beside the words that describe every sheet. */
 const SUBJECT = russian`^(?:а )?теперь|\<(?:по|об?|без|кроме|только) (?:полке |разделу )?[а-яё]{2,20}|\<(?:финанс|движени|ден[ье]г|доход|прибыл|касс|товар|ресурс|позици|операци|пересменк|это|его|со?\>)[а-яё]{0,5}`;
