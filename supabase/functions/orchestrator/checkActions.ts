@@ -115,9 +115,8 @@ function inPlainForm(action: ProposedAction, stock: KnownRecords): ProposedActio
     payload = { id: payload.id };
   } else if (type === 'CREATE_INVENTORY_EVENT_DRAFT') {
     payload = withKnownRoute(payload, stock);
-  } else if (type === 'CREATE_TASK_DRAFT' && payload.asset_id && payload.event_type === 'issued') {
-    // What a task needs leaves its shelf for whoever does it.
-    payload = withKnownRoute({ target_location: payload.assignee_name ?? payload.title, ...payload }, stock);
+  } else if (type === 'CREATE_TASK_DRAFT' && payload.asset_id && payload.quantity) {
+    payload = routeOfMaterial(payload, trimText(payload.assignee_name ?? payload.title), stock);
   } else if (type === 'UPDATE_TASK_RESOURCES' && Array.isArray(payload.items)) {
     const task = stock.tasks?.find(({ id }) => id === payload.id);
     const receiver = task?.assignee_name ?? task?.title;
@@ -132,10 +131,20 @@ function inPlainForm(action: ProposedAction, stock: KnownRecords): ProposedActio
   return { type, payload, shown_first, confidence, requires_human_confirmation };
 }
 
-/** A material of a task with the shelf that it leaves and whoever gets it: without them the task could never close. */
+/**
+ * What a task needs leaves its shelf for whoever does it, unless its action says otherwise. Without places, or without the
+ * reason of a write-off, the task could never close.
+ */
+function routeOfMaterial(movement: ActionPayload, receiver: string | undefined, stock: KnownRecords): ActionPayload {
+  const routed = withKnownRoute({ event_type: 'issued', ...movement }, stock);
+  if (routed.event_type === 'written_off') return { reason: 'Расход', ...routed };
+  return { ...routed, target_location: trimText(routed.target_location) || receiver };
+}
+
+/** The same for a line of a list of materials. */
 function withItsPlaces(material: ActionPayload, receiver: string | undefined, stock: KnownRecords): ActionPayload {
-  const { asset_id, op = 'issued', source, target = receiver } = material;
-  const route = { asset_id, event_type: op, source_location: source, target_location: target };
-  const { source_location, target_location } = withKnownRoute(route, stock);
-  return { ...material, source: source_location, target: target_location };
+  const { asset_id, op = 'issued', source, target } = material;
+  const movement = { asset_id, event_type: op, source_location: source, target_location: target };
+  const { source_location, target_location, reason } = routeOfMaterial(movement, receiver, stock);
+  return { ...material, source: source_location, target: target_location, ...(reason ? { reason } : {}) };
 }

@@ -151,8 +151,7 @@ async function readLine(workspaceId: string, item: ActionPayload, mode: ListMode
     op,
     source: trimText(item.source),
     target: trimText(item.target),
-    // Without a reason the task could never close.
-    reason: op === 'written_off' ? 'Расход' : '',
+    reason: trimText(item.reason),
   };
 }
 

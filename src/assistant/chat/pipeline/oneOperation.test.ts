@@ -246,11 +246,23 @@ test('what somebody may not do is named beside what is done', async () => {
   expect(await balances()).toEqual(before);
 });
 
-test('materials that a reply plans for its own new task leave once that is done', async () => {
-  const [title, material] = ['Залить порог', { asset_id: ids.cement, quantity: 2 }];
+test.each<[string, Call[]]>([
+  [
+    'as a list of its own',
+    [
+      ['CREATE_TASK_DRAFT', { title: 'Залить порог' }],
+      ['UPDATE_TASK_RESOURCES', { title_match: 'Залить порог', items: [{ asset_id: ids.cement, quantity: 2 }] }],
+    ],
+  ],
+  ['beside it', [['CREATE_TASK_DRAFT', { title: 'Залить порог', asset_name: 'цемент', quantity: 2 }]]],
+  [
+    'to be written off',
+    [['CREATE_TASK_DRAFT', { title: 'Залить порог', asset_id: ids.cement, quantity: 2, event_type: 'written_off' }]],
+  ],
+])('the materials of a new task leave once that is done: named %s', async (_, answer) => {
   scene.model.replies.push(
-    calls(['CREATE_TASK_DRAFT', { title }], ['UPDATE_TASK_RESOURCES', { title_match: title, items: [material] }]),
-    calls(['UPDATE_TASK_DRAFT', { title_match: title, status: 'done' }]),
+    calls(...answer),
+    calls(['UPDATE_TASK_DRAFT', { title_match: 'Залить порог', status: 'done' }]),
   );
   const chat = await scene.openChat();
   for (const said of ['Поставь задачу залить порог, на неё 2 мешка цемента', 'Порог залили']) await chat.send(said);
