@@ -7,7 +7,7 @@ declare
   changed jsonb;
 begin
   -- What the rows of a request bring about counts like them: a notice for each member of a team, for instance.
-  if current_setting('rest.changed', true) <> '' then perform rest.counts(); end if;
+  if current_setting('rest.changed', true) <> '' then perform rest.counts(0); end if;
   if tg_op = 'DELETE' then changed := to_jsonb(old); else changed := to_jsonb(new); end if;
   perform pg_notify('row_changes', jsonb_build_object(
     'schema', tg_table_schema, 'table', tg_table_name, 'type', tg_op, 'at', clock_timestamp(),

@@ -63,8 +63,8 @@ export function insertRows(catalogue: Catalogue, name: string, request: TableReq
   // Rows without any value consist of their defaults.
   const rows =
     names.length > 0
-      ? `(${names}) select ${names} from json_to_recordset(${json}) as sent (${types}) where rest.counts()`
-      : `select from json_array_elements(${json}) where rest.counts()`;
+      ? `(${names}) select ${names} from json_to_recordset(${json}) as sent (${types}) where rest.counts(0)`
+      : `select from json_array_elements(${json}) where rest.counts(0)`;
   return written(table, request, `insert into ${source(table)} ${rows}${onConflict(table, request, names)}`, values);
 }
 
@@ -73,7 +73,7 @@ function onConflict(table: Table, { duplicates, conflictColumns }: TableRequest,
   if (duplicates === 'refuse' || key.length === 0) return '';
   const target = ` on conflict (${key.map(quote)})`;
   if (duplicates === 'ignore' || names.length === 0) return `${target} do nothing`;
-  return `${target} do update set ${names.map((name) => `${name} = excluded.${name}`)}`;
+  return `${target} do update set ${names.map((name) => `${name} = excluded.${name}`)} where rest.counts(${storedSize(table)})`;
 }
 
 export function updateRows(catalogue: Catalogue, name: string, request: TableRequest, sent: SentRows): Statement {
@@ -83,7 +83,8 @@ export function updateRows(catalogue: Catalogue, name: string, request: TableReq
   const changes = names.map((name) => `${name} = sent.${name}`);
   const rows = `json_to_record(${values.bind(sent.json)}::json) as sent (${types})`;
   const sql = `update ${source(table)} set ${changes} from ${rows}`;
-  return written(table, request, sql + someRows('UPDATE', table, request, values), values);
+  const size = `${values.bind(String(sent.json.length))}::int`;
+  return written(table, request, sql + someRows('UPDATE', table, request, values, size), values);
 }
 
 export function deleteRows(catalogue: Catalogue, name: string, request: TableRequest): Statement {
@@ -93,9 +94,17 @@ export function deleteRows(catalogue: Catalogue, name: string, request: TableReq
 }
 
 /** A forgotten filter must not change a whole table. */
-function someRows(verb: string, table: Table, { filters }: TableRequest, values: Values): string {
+function someRows(verb: string, table: Table, { filters }: TableRequest, values: Values, sentSize = '0'): string {
   if (filters.length === 0) throw new Refusal(400, '21000', `${verb} requires a WHERE clause`);
-  return `${conditions(table, filters, values)} and rest.counts()`;
+  return `${conditions(table, filters, values)} and rest.counts(${sentSize} + ${storedSize(table)})`;
+}
+
+/** Of a row's long values, by what costs no reading. */
+function storedSize({ columns }: Table): string {
+  const sizes = columns.flatMap(({ name, type, long }) =>
+    long || isPacked(type) ? `coalesce(pg_column_size(t.${quote(name)}), 0)` : [],
+  );
+  return sizes.join(' + ') || '0';
 }
 
 function written(table: Table, request: TableRequest, sql: string, values: Values): Statement {

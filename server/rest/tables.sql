@@ -59,10 +59,14 @@ begin
 end
 $$;
 
--- Stands behind the conditions of a change, so it counts the rows that the request itself has chosen or sent.
-create or replace function rest.counts() returns boolean language plpgsql volatile cost 10000 as $$
+-- Stands behind the conditions of a change, so it counts the rows that the request itself has chosen or sent. A long one
+-- counts as many: all of its text may be written anew.
+drop function if exists rest.counts();
+create or replace function rest.counts(p_size bigint) returns boolean
+language plpgsql volatile cost 10000 as $$
 declare
-  changed constant integer := coalesce(nullif(current_setting('rest.changed', true), ''), '0')::integer + 1;
+  changed constant integer := coalesce(nullif(current_setting('rest.changed', true), ''), '0')::integer
+    + 1 + p_size / 20000;
 begin
   perform set_config('rest.changed', changed::text, true);
   if changed > 1000 then perform rest.keep_time(); end if;

@@ -1,10 +1,11 @@
+import { randomBytes } from 'node:crypto';
 import { once } from 'node:events';
 import { connect, type Socket } from 'node:net';
 import { join } from 'node:path';
 import fc from 'fast-check';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
-import { signUpUser, startTestServer, type TestServer } from './testServer.ts';
+import { type SignedUpUser, signUpUser, startTestServer, type TestServer } from './testServer.ts';
 
 const SECRET = 'tajnyj-gruz';
 let server: TestServer;
@@ -308,6 +309,32 @@ test('a change of very many rows is broken off once it takes too long, and other
   await server.database.query('drop function public.take_time cascade');
   const { data } = await client.from('goods').select('name').eq('owner_id', user.id).limit(1);
   expect(data).toEqual([{ name: 'quick' }]);
+});
+
+test.each<[string, (client: SignedUpUser['client'], ids: string[], text: string) => PromiseLike<unknown>]>([
+  ['get a long text', (client, ids, text) => client.from('goods').update({ details: { text } }).in('id', ids)],
+  ['hold a long text', (client, ids) => client.from('goods').update({ quantity: 1 }).in('id', ids)],
+  [
+    'hold a long text and are sent again',
+    (client, ids) => client.from('goods').upsert(ids.map((id) => ({ id, name: 'x' }))),
+  ],
+])('ten rows that %s are as many as a thousand others', async (_, change) => {
+  const { client, user } = await signUpUser(server);
+  const text = randomBytes(2_000_000).toString('hex');
+  const { rows } = await server.database.query<{ id: string }>(
+    `insert into public.goods (owner_id, name, details)
+     select $1, 'x', jsonb_build_object('text', $2::text) from generate_series(1, 10) returning id`,
+    [user.id, text],
+  );
+  await server.database.query(`
+    create function public.take_time() returns trigger language plpgsql as $$ begin perform pg_sleep(0.45); return new; end $$;
+    create trigger take_time before update on public.goods for each row execute function public.take_time();
+  `);
+  const ids = rows.map(({ id }) => id);
+  const [many, one] = [await change(client, ids, text), await change(client, ids.slice(1, 2), text)];
+  await server.database.query('drop function public.take_time cascade');
+  expect(many).toMatchObject({ error: { code: '54R00' } });
+  expect(one).toMatchObject({ error: null });
 });
 
 test('rows that bring about very many others are broken off as well', async () => {
