@@ -1,4 +1,4 @@
-import { randomUUID } from 'node:crypto';
+import { randomBytes, randomUUID } from 'node:crypto';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestServer, type TestServer } from '../../server/testing/testServer.ts';
 import { type Cast, gatherCast, ROLES, type Role } from './cast.ts';
@@ -57,6 +57,32 @@ test('many small changes of a long document leave its first version, and fill no
   );
   expect([rows[0].title, rows.at(-1)?.title]).toEqual(['Договор', 'Договор 19']);
   expect(rows.reduce((sum, { megabytes }) => sum + Number(megabytes), 0)).toBeLessThan(25);
+});
+
+test('a short document that grows long after thousands of saves is saved at once', async () => {
+  const id = await add('Прайс', { content: randomBytes(20_000).toString('hex') });
+  await server.database.query(
+    `insert into document_versions (document_id, workspace_id, snapshot, created_at)
+     select $1, $2, jsonb_build_object('title', number, 'content', (
+       select string_agg(md5(random()::text || number + part), '') from generate_series(1, 250) part
+     )), now() - number * interval '1 minute'
+     from generate_series(1, 6000) number`,
+    [id, cast.spaceId],
+  );
+  const before = process.cpuUsage();
+  await dataOf(documents().update({ title: 'Прайс 2027' }).eq('id', id).select('id').single());
+  expect(process.cpuUsage(before).user / 1e6).toBeLessThan(4);
+  const { rows } = await server.database.query(
+    `select max(snapshot ->> 'title') filter (where place = 1) as first, max(gap) as gap,
+       sum(pg_column_size(snapshot)) < 20 * 1048576 as fits
+     from (
+       select snapshot, row_number() over in_order as place,
+         extract(minutes from created_at - lag(created_at) over in_order)::int as gap
+       from document_versions where document_id = $1 window in_order as (order by created_at)
+     ) as kept`,
+    [id],
+  );
+  expect(rows).toEqual([{ first: '6000', gap: 4, fits: true }]);
 });
 
 test('folders hold no loops, and none goes to the trash with what it holds', async () => {
