@@ -12,9 +12,9 @@ const { Анна: anna } = await signUp(server, 'Анна');
 
 const voice = (size = 5, type = 'audio/mp4') => new Blob(['a'.repeat(size)], { type });
 
-async function send(file: Blob | null, person: Person | null = anna) {
+async function send(file: Blob | null, person: Person | null = anna, times = 1) {
   const form = new FormData();
-  if (file) form.set('file', file, 'voice');
+  for (let sent = 0; file && sent < times; sent += 1) form.append('file', file, 'voice');
   const token = (await person?.client.auth.getSession())?.data.session?.access_token ?? server.anonKey;
   const headers = { Authorization: `Bearer ${token}` };
   const response = await fetch(`${server.url}/functions/v1/doroz-stt`, { method: 'POST', headers, body: form });
@@ -51,4 +51,8 @@ test.each([
   ['more than 5 MB', 413, voice(5.1 * 1024 * 1024), anna],
 ])('refused: %s', async (_what, status, file, person) => {
   expect((await send(file, person))[0]).toBe(status);
+});
+
+test('a form of very many parts is not read', async () => {
+  expect((await send(voice(), anna, 11))[0]).toBe(400);
 });

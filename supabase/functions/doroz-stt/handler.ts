@@ -6,6 +6,8 @@ import { readBody } from '../_shared/readBody.ts';
 import { transcribe } from '../_shared/transcribe.ts';
 
 const SIZE_LIMIT = 5 * 1024 * 1024;
+/** A page sends one. Reading tens of thousands would hold up everybody for seconds. */
+const PARTS_LIMIT = 10;
 
 /** A voice note as text. */
 export const handle = answering(async (request) => {
@@ -29,8 +31,10 @@ export const handle = answering(async (request) => {
 async function readRecording(request: Request): Promise<Blob> {
   const body = await readBody(request, SIZE_LIMIT);
   if (!body) throw new Refusal(413, 'Запись слишком длинная.');
+  const parts = body.toString('latin1').match(/content-disposition/gi) ?? [];
   const headers = { 'Content-Type': request.headers.get('Content-Type') ?? '' };
-  const form = await new Response(body as BodyInit, { headers }).formData().catch(() => null);
+  const isModest = parts.length <= PARTS_LIMIT;
+  const form = isModest ? await new Response(body as BodyInit, { headers }).formData().catch(() => null) : null;
   const file = form?.get('file');
   if (!(file instanceof Blob) || file.size === 0) throw new Refusal(400, 'В запросе нет записи.');
   return file;

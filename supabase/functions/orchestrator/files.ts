@@ -77,12 +77,15 @@ async function wordsOf({ url, type }: RequestAttachment, caller: SignedInCaller)
 const FILE_LIMIT = 20 * 1024 * 1024;
 const FETCH_LIMIT = 20_000;
 const SIGNED = '/storage/v1/object/sign/chat-attachments/';
+const DATA = /^data:[^,]*;base64,/;
 
 /** Reads data URLs and signed links into the chats' own storage; no other address is ever called. */
 async function fileAt(address: string, limit = FILE_LIMIT): Promise<Blob | null> {
+  // Not by `fetch`, which takes seconds and a gigabyte for some of the longest, and holds up everybody meanwhile.
+  const [head] = address.match(DATA) ?? [];
+  if (head) return new Blob([Buffer.from(address.slice(head.length), 'base64')]);
   try {
     const url = new URL(address);
-    if (url.protocol === 'data:') return await (await fetch(url)).blob();
     if (!url.pathname.startsWith(SIGNED)) return null;
     // The host comes from the settings: the link's own may be anybody's.
     const own = new URL(url.pathname + url.search, process.env.SUPABASE_URL);

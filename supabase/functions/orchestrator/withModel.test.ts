@@ -607,6 +607,17 @@ describe('files', () => {
     await said('Разбери запись', note(`${model.address}/voice.webm`));
     expect(model.received.map(({ path }) => path)).toEqual(['/v1/chat/completions']);
   });
+
+  test('a long recording inside the request is unpacked at once, however it is written', async () => {
+    vi.stubEnv('SPEECH_MODEL', 'ears');
+    const url = `data:audio/webm;base64,${'QUJ D '.repeat(6_000_000)}`;
+    model.received.length = 0;
+    model.replies.push(answerJson({ text: 'закрой задачу' }), words('Какую?'));
+    const before = process.cpuUsage();
+    await said('Разбери запись', { original_message: '', attachments: [{ url, name: '1', type: 'audio/webm' }] });
+    expect(process.cpuUsage(before).user / 1e6).toBeLessThan(3);
+    expect(model.received[0].body.includes('ABCABC')).toBe(true);
+  });
 });
 
 describe('answers in JSON', () => {
