@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import { once } from 'node:events';
 import { readdirSync, statSync } from 'node:fs';
 import { connect } from 'node:net';
 import { join } from 'node:path';
@@ -141,6 +142,18 @@ test.each([
   await vi.waitFor(() => expect(bytesOnDisk()).toBe(before));
   const admin = connectClient(server, { key: server.serviceKey });
   expect((await admin.storage.from('own').download('half')).error).toMatchObject({ status: 400 });
+});
+
+test('a form of parts without end is not read on', async () => {
+  const socket = connect(Number(new URL(server.url).port), 'localhost').on('error', () => {});
+  const answer = once(socket, 'data', { signal: AbortSignal.timeout(20_000) });
+  socket.write(
+    `POST /storage/v1/object/own/crowd HTTP/1.1\r\nHost: localhost\r\nAuthorization: Bearer ${server.serviceKey}\r\n` +
+      'Content-Type: multipart/form-data; boundary=x\r\nContent-Length: 9000000\r\n\r\n',
+  );
+  socket.write('--x\r\nContent-Disposition: form-data; name="a"\r\n\r\n1\r\n'.repeat(1000));
+  expect(String(await answer)).toContain('The form broke off');
+  socket.destroy();
 });
 
 test.each(['own/..%2f..%2fsecrets.json', 'own/%00', 'own/%ff', 'own/a%2F%2Fb', 'own', '%2e%2e/own/v', 'own/имя.png'])(

@@ -38,6 +38,8 @@ function readSentFile(request: IncomingMessage): Promise<SentFile> {
       bytes = file;
       resolve({ bytes: file, type: fileType, cacheControl });
     });
+    // It would read on without end, at the price of the whole processor.
+    form.on('partsLimit', () => form.destroy(new Error('Too many parts')));
     pipeline(request, form, (error) => {
       // Whoever reads the file would wait for ever for the rest of a form that broke off.
       if (error) bytes?.destroy(error);
