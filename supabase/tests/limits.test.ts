@@ -87,6 +87,22 @@ test('nobody fills the storage', async () => {
   expect(await refusalOf(store(boris, 1))).toBeUndefined();
 });
 
+test('pictures that replace smaller ones of days ago count like new ones', async () => {
+  await setFileLimits(server.database, [2, 3, 9]);
+  const keep = (name: string, megabytes: number) =>
+    anna.client.storage.from('avatars').upload(`${anna.id}/avatar.${name}`, Buffer.alloc(megabytes * 1024 * 1024), {
+      upsert: true,
+      contentType: 'image/png',
+    });
+  await dataOf(keep('png', 0.01));
+  await dataOf(keep('jpg', 0.01));
+  await server.database.query(
+    "update storage.objects set created_at = created_at - interval '2 days', updated_at = updated_at - interval '2 days'",
+  );
+  expect(await refusalOf(keep('png', 3))).toBeUndefined();
+  expect(await refusalOf(keep('jpg', 3))).toBe('Вы загрузили очень много файлов. Продолжите через час или завтра.');
+});
+
 test('long documents and their versions count with the files', async () => {
   await setFileLimits(server.database, [2, 3, 9]);
   const [carl] = Object.values(await signUp(server, 'Карл'));
