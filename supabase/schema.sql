@@ -6011,11 +6011,12 @@ CREATE OR REPLACE FUNCTION public.remove_chat_files(message team_chat_messages)
  SECURITY DEFINER
  SET search_path TO ''
 AS $function$
+declare
+  paths constant text[] := array(select distinct path from public.own_chat_files(message));
 begin
-  insert into public.file_removals (bucket, prefix)
-  select distinct 'chat-attachments', path from public.own_chat_files(message);
-  insert into public.chat_locked_files (path, message_id)
-  select distinct path, message.id from public.own_chat_files(message)
+  if paths = '{}' then return; end if;
+  insert into public.file_removals (bucket, prefix) select 'chat-attachments', path from unnest(paths) as path;
+  insert into public.chat_locked_files (path, message_id) select path, message.id from unnest(paths) as path
   on conflict (path) do update set message_id = excluded.message_id;
 end
 $function$;
@@ -6871,6 +6872,7 @@ AS $function$
 declare
   message public.team_chat_messages;
   chats uuid[];
+  chat record;
 begin
   if (
     select count(*) from public.team_chat_messages
@@ -6888,13 +6890,19 @@ begin
     order by id for no key update
   loop
     perform public.remove_chat_files(message);
-    update public.team_chat_messages set deleted_at = now(), nonce = 'deleted', ciphertext = '', notify_preview = null
-    where id = message.id;
-    delete from public.notifications
-    where user_id in (select public.conversation_people(message.conversation_id)) and is_read in (true, false)
-      and created_at = message.created_at and entity_id = message.conversation_id;
   end loop;
-  perform public.touch_conversation(chat_id) from unnest(chats) as chat_id;
+  for chat in
+    with deleted as (
+      update public.team_chat_messages set deleted_at = now(), nonce = 'deleted', ciphertext = '', notify_preview = null
+      where id = any (p_message_ids) and deleted_at is null returning conversation_id, created_at
+    )
+    select conversation_id as id, array_agg(created_at) as moments from deleted group by 1 order by 1
+  loop
+    delete from public.notifications
+    where user_id = any (array(select public.conversation_people(chat.id))) and is_read in (true, false)
+      and created_at = any (chat.moments) and entity_id = chat.id;
+    perform public.touch_conversation(chat.id);
+  end loop;
 end
 $function$;
 

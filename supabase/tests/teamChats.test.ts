@@ -72,6 +72,26 @@ test('a deleted message leaves no text in rows, lists or notices', async () => {
   expect(JSON.stringify(rows)).toContain('Ага');
 });
 
+test('thousands of messages are deleted with one look at who has their notices', async () => {
+  const { query } = server.database;
+  await query(
+    `insert into team_chat_messages (conversation_id, workspace_id, author_id, author_name, ciphertext, nonce, created_at)
+     select $1, $2, $3, 'Борис', $4, 'plain', now() + number * interval '1 millisecond' from generate_series(1, 2000) number`,
+    [chat, team, boris.id, messageBody('Пароль')],
+  );
+  const { rows } = await query<{ id: string }>('select id from team_chat_messages where conversation_id = $1', [chat]);
+  const membersRead = async () => {
+    const read =
+      "select (seq_tup_read + idx_tup_fetch)::int as read from pg_stat_user_tables where relname = 'team_members'";
+    return (await query<{ read: number }>(read, [])).rows[0].read;
+  };
+  const before = await membersRead();
+  await call(boris, 'soft_delete_team_chat_messages', { p_message_ids: rows.map(({ id }) => id) });
+  expect((await membersRead()) - before).toBeLessThan(1000);
+  expect(await unreadNotices(anna)).toEqual([]);
+  expect(new Set(await previews(anna))).toEqual(new Set([null]));
+});
+
 test('reactions of several people at once all count', async () => {
   const id = randomUUID();
   await write(boris, 'Готово', { id });
