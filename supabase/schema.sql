@@ -6457,10 +6457,13 @@ AS $function$
         or (select public.can_see_tab(p_workspace_id, 'analytics')) or (select public.can_see_tab(p_workspace_id, 'resources'))
       )
     order by d.updated_at desc limit 20000)
+  ),
+  newest as (
+    select *, sum(least(length(title), 1000)) over (order by updated_at desc rows unbounded preceding) as letters from records
   )
   select r.kind, r.id, r.title, r.subtitle
-  from records r, wanted
-  where words <> '' and position(words in public.fold_text(left(r.title, 1000))) > 0
+  from newest r, wanted
+  where words <> '' and letters < 2500000 and position(words in public.fold_text(left(r.title, 1000))) > 0
   order by starts_with(public.fold_text(left(r.title, 200)), words) desc, r.updated_at desc
   limit 30;
 $function$;

@@ -251,6 +251,23 @@ test('the search finds names by their beginning first, in the sections that one 
   expect(await search(cast.stranger, 'краск')).toEqual([]);
 });
 
+test('among thousands of endless names the search looks through the newest', async () => {
+  const { client, id } = cast.stranger;
+  const space = await dataOf(client.from('workspaces').select('id').eq('owner_id', id).single());
+  await server.database.query(
+    `insert into tasks (workspace_id, title, updated_at)
+     select $1, case number when 1 then 'Новый забор' when 4000 then 'Старый забор' else repeat('а', 1900) end,
+       now() - number * interval '1 minute'
+     from generate_series(1, 4000) number`,
+    [space.id],
+  );
+  const found = await call<{ title: string }[]>(cast.stranger, 'search_workspace', {
+    p_workspace_id: space.id,
+    p_query: 'забор',
+  });
+  expect(found.map(({ title }) => title)).toEqual(['Новый забор']);
+});
+
 test("a deletion stands in the history of its space, signed by whoever did it; nothing gets into another's", async () => {
   const { editor, stranger, service, spaceId } = cast;
   const asset = { workspace_id: spaceId, name: 'Лопата' };
