@@ -4114,16 +4114,16 @@ CREATE OR REPLACE FUNCTION public.items_named(p_workspace_id uuid, p_names text[
  SET search_path TO ''
 AS $function$
   with goods as materialized (
-    select id, public.fold_text(trim(a.name)) as name from public.assets a
+    select id, public.fold_text(left(trim(a.name), 300)) as name from public.assets a
     where p_names <> '{}' and workspace_id = p_workspace_id and kind = 'goods' and not is_archived
   ),
   asked as materialized (
-    select given.name, public.fold_text(given.name) as folded, stems.* from unnest(p_names) as given (name), lateral (
+    select given.name, public.fold_text(left(given.name, 300)) as folded, stems.* from unnest(p_names) as given (name), lateral (
       select coalesce(array_agg('%' || stem || '%'), '{}') as likes,
         -- «Кабель 10» is no «Кабель 16», and «клей» no «Наклейка».
         array_agg('\m' || regexp_replace(stem, '([^[:alnum:]])', '\\\1', 'g') || case when word ~ '[0-9]' then '\M' else '' end)
           as words
-      from regexp_split_to_table(public.fold_text(given.name), '[[:space:][:punct:]«»]+') as word, lateral (
+      from regexp_split_to_table(public.fold_text(left(given.name, 300)), '[[:space:][:punct:]«»]+') as word, lateral (
         select case when word ~ '[0-9]' then word else left(word, greatest(3, length(word) - 2)) end
       ) as cut (stem)
       where length(word) > 2 or word ~ '[0-9]'
@@ -4136,7 +4136,12 @@ AS $function$
   union all
   select alike.name, ids[1] from (
     -- Whoever names hundreds of materials that nobody has is refused for the first.
-    select * from asked where likes <> '{}' and asked.name not in (select same.name from same) limit 100
+    select * from (
+      -- A long word may be compared at every letter of all goods.
+      select *, sum(10 + length(array_to_string(likes, ''))) over (rows unbounded preceding) as letters from asked
+      where likes <> '{}' and asked.name not in (select same.name from same)
+    ) as costly
+    where letters * (select sum(length(name)) from goods) < 1000000000 limit 100
   ) as unknown, lateral (
     -- The first comparison is far quicker, and leaves few for the second.
     select unknown.name, array_agg(id) as ids from goods

@@ -321,6 +321,29 @@ test('each of many tasks that close at once reads its own materials, not the who
   expect(((await rowsRead('inventory_events')) - before[1]) / TASKS).toBeLessThan(100);
 });
 
+test('materials and goods whose names never end are compared in a moment', async () => {
+  await server.database.query(
+    "insert into public.assets (workspace_id, name) select $1, repeat('а', 1900) from generate_series(1, 200)",
+    [space],
+  );
+  const materials = Array.from({ length: 20 }, (_, n) => ({
+    n: `${'а'.repeat(900)}б${n}вгд`,
+    op: 'issued',
+    qty: 1,
+    s: 'Склад',
+    t: 'Цех',
+  }));
+  const task = {
+    workspace_id: space,
+    title: 'Ремонт',
+    status: 'done',
+    description: `<!--zv:${JSON.stringify(materials)}-->`,
+  };
+  const before = process.cpuUsage();
+  expect(await refusalOf(host.client.from('tasks').insert(task))).toContain('Не нашла');
+  expect(process.cpuUsage(before).user / 1e6).toBeLessThan(4);
+});
+
 test('a thousand materials are found in a large, newly imported stock as fast as they are moved', async () => {
   const { query } = server.database;
   const { rows } = await query<{ id: string }>(
