@@ -1,6 +1,7 @@
 import { isDebt } from '../core/money/ledger.ts';
 import { parseMoneyNote } from '../core/money/moneyNote.ts';
-import { peopleCalled } from '../core/tasks/assignees/assigneeMatching.ts';
+import { isFirstName, isNameInDative } from '../core/people/firstNames.ts';
+import { isNameOf, peopleCalled } from '../core/tasks/assignees/assigneeMatching.ts';
 import { findNamed } from '../core/text/findNamed.ts';
 import { itemStems, nameStems, wordStem } from '../core/text/matchNames.ts';
 import { normalizeForMatch } from '../core/text/normalizeText.ts';
@@ -11,7 +12,13 @@ import { namedInFull } from './namedInFull.ts';
 import { withoutPeriod } from './period/spokenPeriods.ts';
 import { MOVEMENTS, TAKEN } from './requests/requestWords.ts';
 import { addsNothing } from './requests/unreadWords.ts';
-import { type ReportEvent, type ReportSection, type ReportWarehouse, reportSignedQuantity } from './warehouseRows.ts';
+import {
+  itemsEverHad,
+  type ReportEvent,
+  type ReportSection,
+  type ReportWarehouse,
+  reportSignedQuantity,
+} from './warehouseRows.ts';
 
 interface Parties {
   /** As the movements write them. */
@@ -46,8 +53,9 @@ const isWayTo = (word: string, before: string | undefined, shelves: readonly Rep
       .some((own) => word === own.replace(/а$/, 'у').replace(/я$/, 'ю')),
   );
 
-/** «Роза», «Розе», but not «розу» and «розы», which are goods */
+/** «Роза», «Розе», «Глебу», but not «розу» and «розы», which are goods */
 const isSomebody = (word: string, names: readonly string[]): boolean =>
+  ((isFirstName(word) || isNameInDative(word)) && names.some((name) => isNameOf(word, name))) ||
   names.some((name) =>
     normalizeForMatch(name)
       .split(' ')
@@ -72,11 +80,10 @@ const hasEaten = (word: string, message: string, names: readonly string[]): bool
 const TO_SOMEBODY = russian`^(?:на|для|от|к|у)$`;
 
 /** The parties that a request names, in whatever case: «лицею», «у Пети». Other words of our own goods and shelves are none. */
-export function partiesSaid(
-  request: string,
-  { assets, sections, events }: ReportWarehouse,
-  message: string = request,
-): Parties {
+export function partiesSaid(request: string, warehouse: ReportWarehouse, message: string = request): Parties {
+  const { sections, events } = warehouse;
+  // What is deleted by now was ours all the same, when those movements were written.
+  const assets = itemsEverHad(warehouse);
   const asksGone = movementsAsked(message).some((type) => type !== 'received');
   const stemsOf = (named: readonly { name: string }[]) => new Set(named.flatMap((one) => itemStems(one).split(' ')));
   const owned = assets.filter((item) => !isDebt(item));

@@ -352,17 +352,23 @@ test.each([
   ['что купил СтальСтрой', /^«СтальСтрой»:\n.* не зафиксировано\.$/],
   ['сколько должны Анна и СтальСтрой', /^Анна Белова: 15\s₽\. СтальСтрой: 700\s₽\.$/],
   ['сколько теперь на счёте', /^Общий бюджет/],
+  // Sacks and safe are deleted by now. An article and a transfer tell of them, too.
+  ['сколько мешков пришло 2 марта', 'По мешков 2 марта 2026 пришло: 8 шт.'],
+  ['сколько денег пришло в сейф 2 марта', /^По сейф 2 марта 2026 пришло: 60\s₽\.$/],
 ])('Whoever took or brought something is found as the movements write it: %s', async (message, reply) => {
-  const { events, assets } = warehouse;
+  const { events, assets, deletedItems } = warehouse;
   const to = (target_location: string, ...[asset, name, type, quantity]: Parameters<typeof moved>) => ({
     ...moved(asset, name, type, quantity),
     target_location,
   });
   const pizza = item('pizza', 'Пицца Маргарита', 4);
+  const gone = [item('sacks', 'Мешок джутовый', 8), item('safe', 'Сейф', 60, '₽')];
+  warehouse.deletedItems = gone.map((one) => ({ ...one, deleted_at: '2026-03-05T09:00:00Z' }));
   warehouse.assets = [
     ...assets,
     pizza,
     item('goats', 'Козы', 11),
+    item('card', 'Карта Глеба', 0, '₽'),
     { ...item('client', 'СтальСтрой', 700, '₽'), kind: 'debt' },
   ];
   warehouse.events = [
@@ -375,6 +381,12 @@ test.each([
     to('Метизы', 'gloves', 'Перчатки', 'issued', 2),
     to('Маргарита Ким', 'drill', 'Дрель', 'issued', 1),
     { ...to('Магазин', 'cash', 'Касса', 'issued', 70), note: '[Статья: Дрель]' },
+    { ...to('Магазин', 'cash', 'Касса', 'issued', 5), note: '[Статья: Мешки]' },
+    { ...moved('cash', 'Касса', 'received', 20), source_location: 'Сейф' },
+    ...gone.map(({ id, name, quantity }) => ({
+      ...moved(id, name, 'received', quantity),
+      created_at: '2026-03-02T08:00:00Z',
+    })),
     {
       ...moved('drill', 'Дрель', 'received', 1),
       source_location: 'СтальСтрой',
@@ -382,7 +394,7 @@ test.each([
     },
   ];
   const text = await answerTo(message);
-  Object.assign(warehouse, { events, assets });
+  Object.assign(warehouse, { events, assets, deletedItems });
   expect(text).toEqual(typeof reply === 'string' ? reply : expect.stringMatching(reply));
 });
 
