@@ -43,10 +43,11 @@ const PREPARES_COUNTED = russian`^(?:(?:мне|нам|надо|нужно|для
 const ABOUT = russian`\<(?:всем|(?:по|на|для|про|об?) [а-яё]{3,20}(?: [а-яё]{3,20}){0,2}?)(?= задач|:)`;
 
 function withSubject(title: string, head: string, assignee: string | null): string {
-  const about = withoutDeadline(head).match(ABOUT)?.[0].trim();
-  return about && title && !(assignee && about.includes(assignee))
-    ? capitalize(`${about}: ${insideSentence(title)}`)
-    : title;
+  // «Задача кухня: вымыть пол», «задача вымыть пол: завтра»
+  const beforeColon = says(head, TASK_WORD) ? cleanTaskTitle(head.replace(TASK_WORD, ''), assignee) : '';
+  const about = withoutDeadline(head).match(ABOUT)?.[0].trim() ?? beforeColon;
+  if (!title) return beforeColon;
+  return about && !(assignee && about.includes(assignee)) ? capitalize(`${about}: ${insideSentence(title)}`) : title;
 }
 
 /** «создай задачу: купить цемент на завтра», «Семёну завтра задачу помыть пол», «подготовить 5 ламп на выдачу» */
