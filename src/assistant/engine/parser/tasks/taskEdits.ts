@@ -1,7 +1,9 @@
 import { onceForEach } from '../../../../core/records/onceForEach.ts';
 import { matchByName } from '../../../../core/text/matchNames.ts';
 import { russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
+import { MONTHS } from '../../../../core/time/monthNames.ts';
 import { datesInDigits } from '../../../../core/time/spokenDates.ts';
+import { WEEKDAY } from '../../../../core/time/weekdayNames.ts';
 import { namedInFull } from '../../../../reports/namedInFull.ts';
 import { isTaskCreationRequest, setsTaskState } from '../../../../reports/requests/taskRequest.ts';
 import { dueFrom } from '../../dates/dueParts.ts';
@@ -146,7 +148,9 @@ const NOT_YET = String.raw`(?!.{0,200}\<(?:не|почти)\>)`;
 
 const LEVEL = '(?<level>критическ|высок|средн|обычн|низк)[а-яё]{0,4}';
 
-const WHEN = `(?:на (?=${REPEATED}))?(?<when>${REPEATED}.{0,100}|${SHIFT_PHRASE}|${DEADLINE_PHRASE})`;
+/** «С пятницы на понедельник», «с 15:00 на 17:00», but not «с 15 на 17 часов», which would be 17 hours later */
+const FROM_OLD = String.raw`(?:со? (?:\d{1,2}(?:[:.]\d{2})?(?: (?:${MONTHS.join('|')}))?|${WEEKDAY}|сегодня|завтра|утра|вечера) (?=на (?!\d{1,2} час)))?`;
+const WHEN = `${FROM_OLD}(?:на (?=${REPEATED}))?(?<when>${REPEATED}.{0,100}|${SHIFT_PHRASE}|${DEADLINE_PHRASE})`;
 
 /** The first wording that a text holds decides. */
 const EDITS: readonly (readonly [wording: RegExp, read: EditReader])[] = [
@@ -215,7 +219,7 @@ const TITLE_WITHIN = 500;
 export const namedTask = onceForEach(({ title }: KnownTask) => ({ name: title }));
 
 /** «закрой задачу», «срок задачи сегодня в 5», «перенеси задачу на завтра» */
-const UNNAMED = russian`^(?:(?<order>(?:закрой|заверши|выполни|отложи|приостанови)(?:те)? задачу)|(?<timed>.{0,30}\<(?:срок|дедлайн) (?:у )?задачи|${PUT_OFF} задачу):? (?<when>${SHIFT_PHRASE}|${DEADLINE_PHRASE}))${END}`;
+const UNNAMED = russian`^(?:(?<order>(?:закрой|заверши|выполни|отложи|приостанови)(?:те)? задачу)|(?<timed>.{0,30}\<(?:срок|дедлайн) (?:у )?задачи|${PUT_OFF} задачу):? ${FROM_OLD}(?<when>${SHIFT_PHRASE}|${DEADLINE_PHRASE}))${END}`;
 
 /** «закрой купить бензин», «купить бензин — готово»: the whole title of a task says as much as the word "задачу". */
 function namingTask(request: string, { tasks = [], answers }: TaskEditOptions): string {
