@@ -38,6 +38,7 @@ test.each([
   ['исправь выдачу дрона: Анне Беловой', 'e1', { target_location: 'Анне Беловой' }],
   ['исправь последнюю выдачу: на время ремонта', 'e1', { note: 'на время ремонта' }],
   ['исправь мою последнюю операцию: 5 500', 'e1', { quantity_change: 5500 }],
+  ['исправь последнюю выдачу на 5 и примечание: без чехла', 'e1', { quantity_change: 5, note: 'без чехла' }],
 ])('«%s» corrects %s', (text, id, changes) => {
   expect(pickEventToEdit(RECENT, text)?.id).toBe(id);
   expect(eventEditFromText(text)).toEqual(changes);

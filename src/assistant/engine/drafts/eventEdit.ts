@@ -199,9 +199,13 @@ const POINTS_AT_EVENT = russian`^(?:последн|эту\>|этой\>)`;
 /** «в операции количество на 5»: the field to change, not its new note. */
 const NAMES_FIELD = russian`^(?:количеств|сумм|мест|(?:примечан\w{0,3}|кому|куда|откуда)$|не то\>)`;
 
+/** «На 950 и примечание: масло» */
+const NOTE_BEHIND = russian`,?(?: и)? (?:описани[ея]|примечани[ея])\>.{0,${NOTE_MAX_LENGTH}}$`;
+
 /** How much it was really, and the text from there on, which tells the unit. */
 export function newAmountIn(text: string): { written: string; counted: string } | null {
-  const found = firstMatch(numeralsToDigits(text), NEW_QUANTITIES);
+  const said = numeralsToDigits(text);
+  const found = firstMatch(said, NEW_QUANTITIES) ?? firstMatch(said.replace(NOTE_BEHIND, ''), NEW_QUANTITIES);
   const written = found?.groups?.amount;
   return written ? { written, counted: found[0].slice(found[0].lastIndexOf(written)) + textAfter(found) } : null;
 }
