@@ -339,6 +339,8 @@ test.each<[checks: string, said: string, ...calls: [string, object][]]>([
   ['materials', 'катеру не 4 дрели, а 2', plan('add', ['Дрель', 2])],
   ['number', 'капронового взяли столько же', [MOVE, issue('nylon', 60)]],
   ['again', 'ушло 80 м стального троса | спасибо!', [MOVE, issue('steel', 80)]],
+  ['again', 'ушло 80 м стального троса | ещё раз спасибо', [MOVE, issue('steel', 80)]],
+  ['again', 'ушло 80 м стального троса | отлично, всё записали', [MOVE, issue('steel', 80)]],
   ['person', 'катер спустит Олег вместо Лианы', ['UPDATE_TASK_ASSIGNEES', { id: 'launch', assignee_names: 'Олег' }]],
   ['person', 'катер передай Олегу', ['UPDATE_TASK_ASSIGNEES', { id: 'launch', assignee_names: 'Олег Громов' }]],
   ['person, plan', 'забор красит Лиана', ['UPDATE_TASK_DRAFT', { id: 'paint', assignee_name: 'Олег Громов' }]],

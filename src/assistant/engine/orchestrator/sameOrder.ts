@@ -1,11 +1,12 @@
 import { isSameValue } from '../../../core/records/sameValue.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
+import { movementNamed, movementsAsked } from '../../../core/warehouse/movementWords.ts';
+import { isOnlyTalk, THANKED } from '../requests/smallTalk.ts';
 import { listenTo } from './heard.ts';
 import type { ActionPayload, ProposedAction } from './requestTypes.ts';
 import { type Answer, numbersOf, recordsOf } from './said.ts';
 import { followsFrom, numbersIn } from './saidNumbers.ts';
-import { goodsTold } from './saidWays.ts';
 
 /** Names beside ids, places, notes and the ids of rows that were written make no other order of one. */
 const BESIDE =
@@ -38,9 +39,11 @@ export function isOrderedNow(action: ProposedAction, { said, records }: Pick<Ans
   ];
   const isNamed = names.flatMap(listenTo(said.text)).length > 0;
   const isCounted = numbersOf(payload).some((number) => followsFrom(number, numbersIn(said.text)));
-  // «Привезли», when the second one has come
-  const isTold = goodsTold(said.text).includes(bookedAs(action));
-  return isNamed || isCounted || isTold || saysAgain(said.text);
+  // «Привезли», when the second one has come, but neither «получили, спасибо» nor «отлично, всё записали»
+  const isTold =
+    !says(said.text, THANKED) &&
+    [...movementsAsked(said.text), movementNamed(said.text)].some((type) => type === bookedAs(action));
+  return isNamed || isCounted || (!isOnlyTalk(said.text) && (isTold || saysAgain(said.text)));
 }
 
 /** «Ещё столько же» */
