@@ -38,7 +38,10 @@ export function doubtOfDue(due: string, before: string, said: Said, isOnly: bool
   if (half) return `${half} срока человек не называл. Пришли в due_date только то, что меняется`;
   if (before && !isMovedSo(next, before, said)) return `срок ${due}: сдвиг не тот, что назвал человек`;
   const isSameDay = next.day === old.day;
-  const isDay = isSameDay || isDayNamed(next.day, told, isOnly && last.days.length > 0, old.day);
+  const isDay =
+    isSameDay ||
+    isDayNamed(next.day, told, isOnly && last.days.length > 0, old.day, all.text) ||
+    isLeftOpen(next.day, last.days.length > 0 ? last : timesIn(said.meant, said));
   if (!isDay) return `срок ${due} человек не называл`;
   if (isWholeDay(due)) return null;
   // «Напомни в 9», said at ten, means tomorrow.
@@ -53,16 +56,34 @@ export function doubtOfDue(due: string, before: string, said: Said, isOnly: bool
 const NEXT = russian`\<(?:следующ|через|после)`;
 const WEEKDAYS = ['воскр', 'понед', 'вторн', 'сред', 'четв', 'пятн', 'субб'].map((day) => russian`\<${day}`);
 
-/** Whoever speaks of time vaguely may mean any day. */
-function isDayNamed(day: string, { text, today, days, time }: Times, isFixed: boolean, before: string): boolean {
+function isDayNamed(
+  day: string,
+  { text, today, days, time }: Times,
+  isFixed: boolean,
+  before: string,
+  spoken: string,
+): boolean {
   // Small models live in the year of their training.
   if (day < today) return days.includes(day);
   // «В 9» may be tomorrow, but «в субботу в 9» is not.
   const isSoon = !isFixed && day <= addMoscowDays(today, 1) && (time !== null || says(text, TODAY_OR_SOON));
   // «В среду» is the next one, or that of the week for which it was planned.
-  const isNear = day <= addMoscowDays(before > today ? before : today, 7) || says(text, NEXT);
+  const from = before > today ? before : today;
+  const isNear = day <= addMoscowDays(from, 7) || says(text, NEXT);
   const isWeekday = isNear && says(text, WEEKDAYS[new Date(day).getUTCDay()]);
-  return isSoon || isWeekday || says(text, ANY_DAY) || days.includes(day) || saysDate(text, day);
+  // «До 18-го» is the next one, unless another month was spoken of.
+  const isNext = day <= addMoscowDays(from, 31) || monthsIn(spoken).includes(monthOf(day));
+  return isSoon || isWeekday || days.includes(day) || (isNext && saysDate(text, day));
+}
+
+/** «Через 3 дня» */
+const IN_DAYS = russian`\<через \d{1,2} (?:день|дня|дней)\>`;
+
+/** Whoever speaks of time vaguely may mean any day, but «после праздников, 11 января» is not in February. */
+function isLeftOpen(day: string, { text, today, days }: Times): boolean {
+  const vague = days.length === 1 ? replaceAllMatches(text, IN_DAYS, ' ') : text;
+  const isOfOtherMonth = saysNumber(text, new Date(day).getUTCDate()) && !saysDate(text, day);
+  return day >= today && says(vague, ANY_DAY) && !isOfOtherMonth;
 }
 
 const saysNumber = (text: string, number: number): boolean =>
@@ -70,11 +91,13 @@ const saysNumber = (text: string, number: number): boolean =>
 
 const MONTH = russian`\<(${ANY_MONTH})`;
 
+const monthsIn = (text: string) => allMatches(text, MONTH).map(([, name]) => monthFromRussianWord(name));
+const monthOf = (day: string): number => new Date(day).getUTCMonth();
+
 /** «6 числа», but not «6 января» in February */
 function saysDate(text: string, day: string): boolean {
-  const [, month, date] = day.split('-').map(Number);
-  const months = allMatches(text, MONTH).map(([, name]) => monthFromRussianWord(name));
-  return saysNumber(text, date) && (months.length === 0 || months.includes(month - 1));
+  const months = monthsIn(text);
+  return saysNumber(text, new Date(day).getUTCDate()) && (months.length === 0 || months.includes(monthOf(day)));
 }
 
 const NOON = 12;
