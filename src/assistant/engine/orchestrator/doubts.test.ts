@@ -350,6 +350,18 @@ test.each<[checks: string, said: string, ...calls: [string, object][]]>([
   ],
   ['day', 'Олегу вымыть палубу через 3 дня', ask('Вымыть палубу', 'Олег Громов', '2027-01-13')],
   ['day', 'что было за неделю? | Олегу вымыть палубу', ask('Вымыть палубу', 'Олег Громов', '2027-01-13')],
+  [
+    'exchange, exchange',
+    'Олегу 20 тысяч из сейфа, Лиане 7',
+    give('Олег Громов', 'safe', 7000),
+    give('Лиана Росс', 'safe', 20_000),
+  ],
+  [
+    'exchange, exchange',
+    'из сейфа\nОлегу 2000\nЛиане 700',
+    give('Олег Громов', 'safe', 700),
+    give('Лиана Росс', 'safe', 2000),
+  ],
   ['person', 'катер спустит Олег вместо Лианы', ['UPDATE_TASK_ASSIGNEES', { id: 'launch', assignee_names: 'Олег' }]],
   ['person', 'катер передай Олегу', ['UPDATE_TASK_ASSIGNEES', { id: 'launch', assignee_names: 'Олег Громов' }]],
   ['person, plan', 'забор красит Лиана', ['UPDATE_TASK_DRAFT', { id: 'paint', assignee_name: 'Олег Громов' }]],

@@ -1,3 +1,4 @@
+import { isMoneyAccount } from '../../../core/money/ledger.ts';
 import { onceForEach } from '../../../core/records/onceForEach.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { partsOf } from '../dates/dueParts.ts';
@@ -16,6 +17,8 @@ interface Heard {
 function hearOrder(action: ProposedAction, { said, records }: Answer): Heard[] {
   const { payload } = action;
   const [amount] = numbersOf(payload);
+  // «Оле 25 тысяч, Вере 18»
+  const amounts = isMoneyAccount(itemOf(payload, records)) ? [amount, amount / 1000] : [amount];
   const people = peopleOf(payload, records);
   const due = partsOf(trimText(payload.due_date), said.timeZone)?.day;
   const { title, source_location, target_location } = payload;
@@ -25,7 +28,7 @@ function hearOrder(action: ProposedAction, { said, records }: Answer): Heard[] {
   ].join(' ');
   return partsTold(said.text).map((part) => ({
     facts: [
-      amountsIn(part).includes(amount),
+      amountsIn(part).some((one) => amounts.includes(one)),
       calledIn(part, people).length > 0,
       timesIn(part, said).days.some((day) => day === due),
     ],

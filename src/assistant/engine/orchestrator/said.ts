@@ -52,7 +52,7 @@ export function onlyAsks(message: string): boolean {
 }
 
 /** «Оле 500 на краску и Вере 900» */
-const BETWEEN = /[,;.!?:]\s+|\s(?:и|а)\s/;
+const BETWEEN = /[,;.!?:]\s+|\n|\s(?:и|а)\s/;
 /** A message may be long, and its orders many. */
 const MOST_PARTS = 40;
 
