@@ -5,7 +5,7 @@ import {
   peopleNamed,
   type Said,
 } from '../../../src/assistant/engine/orchestrator/said.ts';
-import { numbersIn } from '../../../src/assistant/engine/orchestrator/saidNumbers.ts';
+import { numbersIn, pricesIn } from '../../../src/assistant/engine/orchestrator/saidNumbers.ts';
 import { asksUser } from '../../../src/assistant/engine/requests/questions.ts';
 import { amountIn, type Books } from '../../../src/core/money/bookCurrency.ts';
 import { parseBookCurrency } from '../../../src/core/money/currencies.ts';
@@ -75,7 +75,7 @@ export function saidIn({ asked, access, caller }: Conversation, { records, messa
     meant: refersBack ? spoken : text,
     // «Ещё 6» behind an order of 60 means 6, and «половину» a part of the 60.
     counted: !refersBack && numbersIn(asked.text).some((number) => number >= 1) ? [message] : [...before, message],
-    prices: numbersIn([spoken, ...notes].join('\n')),
+    prices: [...pricesIn(spoken), ...notes.flatMap(numbersIn)],
     ordered: hasPictures ? [] : orderedBefore(asked.history),
     read: sent,
     people: peopleNamed(spoken, records, notes, caller.user.id),

@@ -4,6 +4,7 @@ import { card } from '../testing/shop.ts';
 import { doubtsOf } from './doubts.ts';
 import type { ProposedAction } from './requestTypes.ts';
 import { type JudgedRecords, onlyAsks, peopleNamed } from './said.ts';
+import { amountsIn, pricesIn } from './saidNumbers.ts';
 
 const assets: Asset[] = [
   card('drill', 'Дрель', 'шт', { quantity: 5, section_id: 'Веранда' }),
@@ -77,8 +78,8 @@ function checksOf(conversation: string, ...calls: [type: string, payload: object
   };
   const said = {
     ...heard,
-    counted: conversation.split(' | '),
-    prices: [1700],
+    counted: amountsIn(text).length > 0 ? [text] : conversation.split(' | '),
+    prices: [1700, ...pricesIn(conversation)],
     ordered: ORDERED,
     currency: 'RUB' as const,
     speakerId: 'anna',
@@ -342,6 +343,8 @@ test.each<[checks: string, said: string, ...calls: [string, object][]]>([
   ['again', 'ушло 80 м стального троса | спасибо!', [MOVE, issue('steel', 80)]],
   ['again', 'ушло 80 м стального троса | ещё раз спасибо', [MOVE, issue('steel', 80)]],
   ['again', 'ушло 80 м стального троса | отлично, всё записали', [MOVE, issue('steel', 80)]],
+  ['number', 'привезли 10 дрелей | внесла 900 в сейф', [MOVE, receive('safe', 9000)]],
+  ['number', 'внесла 900 в сейф', [MOVE, receive('safe', 1000)]],
   ['day', 'аренду до 18-го', ['UPDATE_TASK_DRAFT', { id: 'bill', due_date: '2027-02-18T12:00:00.000Z' }]],
   [
     'day',

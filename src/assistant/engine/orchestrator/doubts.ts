@@ -74,9 +74,9 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     const counted = [...balances, ...passagesOf(action).flatMap(({ old }) => amountsIn(old))];
     // «Десятка» may be ten thousand roubles, and half a kilo 500 grams.
     const isMoney = isMoneyAccount(itemOf(payload, records));
-    const known = said.counted.map((message) =>
-      numbersIn(message).flatMap((one) => (isMoney && one < 1000 ? [one, one * 1000] : one)),
-    );
+    const known = said.counted
+      .map(numbersIn)
+      .flatMap((numbers) => (isMoney ? [numbers, numbers.map((one) => (one < 1000 ? one * 1000 : one))] : [numbers]));
     const follows = (one: number, beside: readonly number[] = []) =>
       known.some((numbers) => followsFrom(one, numbers, beside));
     const isPrice = (one: number) => isMoney && said.prices.some((price) => follows(one / price));

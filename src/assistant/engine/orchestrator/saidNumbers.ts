@@ -23,7 +23,13 @@ const numbersTold = (text: string) =>
   [...numeralsToDigits(text).matchAll(NUMBER)].map(({ groups = {}, index, input }, at) => {
     const number = Number(groups.number.replace(/\s/g, '').replace(',', '.'));
     const isOfEach = at > 0 && input.startsWith(' по ', index - 4);
-    return { written: groups.number, isOfEach, amount: number * (groups.thousands ? 1000 : groups.millions ? 1e6 : 1) };
+    const before = input.slice(Math.max(0, index - 10), index);
+    return {
+      written: groups.number,
+      before,
+      isOfEach,
+      amount: number * (groups.thousands ? 1000 : groups.millions ? 1e6 : 1),
+    };
   });
 
 export const amountsIn = (text: string): number[] => numbersTold(text).map(({ amount }) => amount);
@@ -33,6 +39,14 @@ export const amountsOfEach = (text: string): number[] =>
   numbersTold(text).flatMap(({ isOfEach, amount }, at, all) =>
     isOfEach && all[at - 1].amount > 1 && all.filter((one) => one.amount === amount).length === 1 ? amount : [],
   );
+
+/** «Ещё 2 такие»: a smaller number of an earlier message counts something, unless it was told as a price. */
+const LEAST_PRICE = 100;
+const COSTS = russian`\<(?:по|сто[ия]т|цен[аеу]) $`;
+
+/** What something may cost, as far as a text tells. */
+export const pricesIn = (text: string): number[] =>
+  numbersTold(text).flatMap(({ amount, before }) => (amount >= LEAST_PRICE || says(before, COSTS) ? amount : []));
 
 /** Every number that a text names, in figures or in words. */
 export function numbersIn(text: string): number[] {
