@@ -33,6 +33,7 @@ const events = [
     ...event('carried', 'oleg', 'transferred', 'drill'),
     ...{ quantity_change: 3, source_location: 'Веранда', target_location: 'Озёрная' },
   },
+  { ...event('lent', 'oleg', 'issued', 'nylon'), quantity_change: 12, target_location: 'Лиана Росс' },
 ];
 const records: JudgedRecords = {
   ...{ assets, tasks, events },
@@ -291,6 +292,10 @@ test.each<[said: string, ...calls: [string, object][]]>([
     'цвет забора белый | нет, синий',
     ['UPDATE_TASK_DRAFT', { id: 'paint', replace: [{ old: 'Цвет зелёный', new: 'Цвет синий' }] }],
   ],
+  ['под забором напиши: грунт за 28 тысяч', ['ADD_TASK_COMMENT', { id: 'paint', content: 'Грунт за 28 000' }]],
+  ['Лиана вернула капроновый трос', [MOVE, { ...receive('nylon', 12), source_location: 'Лиана Росс' }]],
+  ['ушло\nдрель 2\nстальной трос 5', [MOVE, issue('drill', 2)], [MOVE, issue('steel', 5)]],
+  ['ушло дрелей 2 стального троса 5', [MOVE, issue('drill', 2)], [MOVE, issue('steel', 5)]],
   ['в марте отпуск | аренду до 18-го', ['UPDATE_TASK_DRAFT', { id: 'bill', due_date: '2027-03-18T12:00:00.000Z' }]],
   ['под забором напиши: грунт полторы', ['ADD_TASK_COMMENT', { id: 'paint', content: 'Грунт 1500' }]],
   ['Олегу надо 900 на билет, дай из сейфа', [MOVE, { ...issue('safe', 900), target_location: 'Олег Громов' }]],

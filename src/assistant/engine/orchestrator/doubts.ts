@@ -30,6 +30,7 @@ import {
   type Answer,
   balancesOf,
   calledIn,
+  carriedTo,
   heldBy,
   itemOf,
   numbersOf,
@@ -70,6 +71,9 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     const { payload } = action;
     // «Всё», «половину», «осталось 5»: only then does what there is say how much has moved.
     const balances = action.type !== MOVEMENT || says(said.text, RELATIVE) ? balancesOf(action, records) : [];
+    // «Олег вернул дрели» means all that he has.
+    const isAll = payload.event_type === 'received' && amountsIn(said.text).length === 0;
+    const returned = isAll ? carriedTo(payload, records.events) : 1;
     // «Подними на 50» what costs 700.
     const counted = [...balances, ...passagesOf(action).flatMap(({ old }) => amountsIn(old))];
     // «Десятка» may be ten thousand roubles, and half a kilo 500 grams.
@@ -82,11 +86,13 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     const isPrice = (one: number) => isMoney && said.prices.some((price) => follows(one / price));
     // Of one thing nobody says how many.
     const isKnown = (one: number) =>
-      one === 1 || isPrice(one) || [one, one * (isMoney ? 1 : 1000)].some((value) => follows(value, counted));
+      [1, returned].includes(one) ||
+      isPrice(one) ||
+      [one, one * (isMoney ? 1 : 1000)].some((value) => follows(value, counted));
     const each = known.flat().includes(1) ? [] : said.counted.flatMap(amountsOfEach);
     const read = longNumbersIn([said.read, ...linesOf(action, records)].join('\n'));
-    const words = wordsOf(payload);
-    const sumsRead: string[] = said.read.match(SUM) ?? [];
+    const words = withoutGroups(wordsOf(payload));
+    const sumsRead: string[] = `${said.read}\n${withoutGroups(said.read)}`.match(SUM) ?? [];
     const written = [
       ...longNumbersIn(words).filter((one) => !read.includes(one)),
       ...(says(said.text, PERCENT) ? [] : (words.match(SUM) ?? []).filter((one) => !sumsRead.includes(one))),
@@ -503,6 +509,8 @@ const NO_SUM = russian`\<(?:(?:по|(?:на|в) [а-яё]{3,20}е) \d[\d ,.]{0,9
 const PUT_OFF = russian`\<(?:отложи|отлага|удали)`;
 /** «Листовки подорожали на 10%» */
 const PERCENT = russian`%|процент`;
+/** «28 000» → «28000» */
+const withoutGroups = (text: string): string => text.replace(/(\d)[ \u00a0\u202f](?=\d{3}(?!\d))/g, '$1');
 /** «Раф 290» */
 const SUM = /(?<![\d.,:])\d{3,4}(?![\d:])/g;
 

@@ -122,13 +122,16 @@ export const balancesOf = (action: ProposedAction, { assets, events, materials }
   ].flatMap((number) => Number(number) || []);
 };
 
-/** How much of an item was taken to the shelf that it leaves now: «верни все с веранды». */
-const carriedTo = ({ asset_id, source_location: shelf }: ActionPayload, events: readonly InventoryEvent[]): number =>
+/** How much of an item was taken to the place that it leaves now: «верни все с веранды», «Олег вернул дрели». */
+export const carriedTo = (
+  { asset_id, source_location: place }: ActionPayload,
+  events: readonly InventoryEvent[],
+): number =>
   events
-    .filter((one) => one.event_type === 'transferred' && one.asset_id === asset_id)
+    .filter((one) => place && one.asset_id === asset_id)
     .reduce(
       (sum, one) =>
-        sum + one.quantity_change * (Number(one.target_location === shelf) - Number(one.source_location === shelf)),
+        sum + one.quantity_change * (Number(one.target_location === place) - Number(one.source_location === place)),
       0,
     );
 

@@ -2,7 +2,7 @@ import { numeralsToDigits } from '../../../core/text/numerals.ts';
 import { allMatches, russian, says } from '../../../core/text/russianPattern.ts';
 import { UNIT_WORD } from '../../../core/text/unitWords.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
-import { clearlyNamed } from './heard.ts';
+import { clearlyNamed, listenExactly } from './heard.ts';
 
 const NUMBER =
   /(?<number>\d{1,3}(?:[ \u00a0\u202f]\d{3}(?!\d)){1,4}(?:,\d{1,2}(?!\d))?|\d{1,15}(?:[.,]\d{1,6})?)(?: ?(?:(?<thousands>ты[сщ]|косар|т\.? ?р(?:уб[а-яё]*)?(?![а-яё])|[кk](?![а-яёa-z]))|(?<millions>млн|миллион|лям(?:а|ов)?(?![а-яё]))))?/gi;
@@ -65,13 +65,20 @@ const MOST_COMPARED = 60;
 /** «5 кг масла», but not «на двух полках» */
 const COUNTED_THING = russian`(?:\<(?<at>на|во?|по|из|до|от|за|к|со?|через) )?(?<count>\d{1,9}(?:,\d{1,3})?) ?(?:${UNIT_WORD} )?(?<thing>(?:[а-яё]{2,20}(?:[иы]х|[иы]е|[ая]я|ой|ую|ый|ое|ого|ей) )?[а-яё]{3,20})`;
 
+const WORD_BEFORE = /[а-яё]{3,20} ?$/i;
+
 /** What a text counts, with the goods that it clearly means. */
 export function goodsCounted(text: string, items: readonly Asset[]) {
   const goods = items.filter(({ kind }) => kind === 'goods');
-  const counted = allMatches(numeralsToDigits(text), COUNTED_THING).slice(0, MOST_COMPARED);
-  return counted.flatMap(({ groups: { at, count, thing } = {} }) =>
-    at ? [] : { thing, count: Number(count.replace(',', '.')), goods: clearlyNamed(goods, thing) },
-  );
+  // Each line of a list stands for itself.
+  const told = numeralsToDigits(text).replaceAll('\n', ', ');
+  const counted = allMatches(told, COUNTED_THING).slice(0, MOST_COMPARED);
+  return counted.flatMap(({ index, groups: { at, count, thing } = {} }) => {
+    // «Вёсла 2 канат 5»: nobody has 2 ropes.
+    const [before = ''] = told.slice(0, index).match(WORD_BEFORE) ?? [];
+    const isBehind = goods.some(({ name }) => listenExactly(before)(name).length > 0);
+    return at || isBehind ? [] : { thing, count: Number(count.replace(',', '.')), goods: clearlyNamed(goods, thing) };
+  });
 }
 
 const LONG_NUMBER = /\d(?:[ ()\u00a0-]{0,2}\d){4,}/g;
