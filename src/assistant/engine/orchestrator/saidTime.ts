@@ -47,8 +47,10 @@ export function doubtOfDue(due: string, before: string, said: Said, isOnly: bool
   // «Напомни в 9», said at ten, means tomorrow.
   const isOver = next.day === all.today && new Date(due) < (said.now ?? new Date()) && !all.days.includes(all.today);
   if (isOver) return 'этот час сегодня уже прошёл: ближайший такой завтра';
+  // Earlier messages speak of other tasks, where this one names its hour or keeps the one it has.
+  const hours = isSameDay || last.time || next.hour === old.hour ? last : told;
   // «Завтра с утра забор, палубу до понедельника»
-  return !isOnly || (isHourNamed(next.hour, isSameDay ? last : told) && isInPartNamed(next.hour, said.text, last))
+  return !isOnly || (isHourNamed(next.hour, hours) && isInPartNamed(next.hour, said.text, last))
     ? null
     : `срок ${due} не в тот час или не в ту часть дня, что назвал человек`;
 }
@@ -121,7 +123,7 @@ function isInPartNamed(hour: number, text: string, { time }: Times): boolean {
 
 const STEP = russian`\<${SHIFT_PHRASE}`;
 const HOURS = russian`\<(?:полчаса|час|минут)`;
-const PUSHED = russian`\<(?:с|по|ото)?дви[гн]`;
+const PUSHED = russian`\<(?:(?:с|по|ото)?дви[гн]|еще на\>)`;
 
 /** «На день раньше» leads to one day only, and «на час позже» to one hour. */
 function isMovedSo(next: WallTime, before: string, said: Said): boolean {
