@@ -1,4 +1,5 @@
 import { listenTo } from '../../../src/assistant/engine/orchestrator/heard.ts';
+import type { HistoryEntry } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import {
   type JudgedRecords,
   onlyAsks,
@@ -7,6 +8,7 @@ import {
 } from '../../../src/assistant/engine/orchestrator/said.ts';
 import { numbersIn, pricesIn } from '../../../src/assistant/engine/orchestrator/saidNumbers.ts';
 import { asksUser } from '../../../src/assistant/engine/requests/questions.ts';
+import { COURTESIES, replyToTalk } from '../../../src/assistant/engine/requests/smallTalk.ts';
 import { amountIn, type Books } from '../../../src/core/money/bookCurrency.ts';
 import { parseBookCurrency } from '../../../src/core/money/currencies.ts';
 import { isMoneyAccount } from '../../../src/core/money/ledger.ts';
@@ -55,6 +57,14 @@ const linesOf = ({ description, checklist, content }: RecordText['held']): strin
 /** «Да», «закажи столько», «по той же цене»: what is meant stands further up, perhaps in the assistant's own words. */
 const REFERS_BACK = russian`\<(?:да|ага|угу|давай(?:те)?|ок|окей|верно|точно|столько|то ?же|тоже|(?:т(?:от|а|ой|у|ому|ем)|так[а-яё]{1,2}) же|прежн[а-яё]{2,3}|эт[аиоу]|этого|этой|этих|их|его|ее|всех?|оба|обе)\>`;
 
+/** «Спасибо» never does, and «ок» only where something was offered in words. */
+function ordersNothing(text: string, history: readonly HistoryEntry[]): boolean {
+  const replies = history.slice(history.findLastIndex(({ role }) => role !== 'assistant') + 1);
+  const isAsked = replies.some(({ content }) => wordsOfReply(content).includes('?'));
+  const answer = replyToTalk(text);
+  return answer !== null && !isAsked && (orderedBefore(replies).length > 0 || answer !== COURTESIES.agreed);
+}
+
 /** What the person has said in this conversation. What the assistant has said or done counts only where it is meant. */
 export function saidIn({ asked, access, caller }: Conversation, { records, message, hasPictures, sent }: Told): Said {
   const [order, reply] = asked.history.slice(-2);
@@ -71,6 +81,7 @@ export function saidIn({ asked, access, caller }: Conversation, { records, messa
   return {
     text,
     isQuestion: onlyAsks(asked.text),
+    isTalk: asked.attachments.length === 0 && ordersNothing(asked.text, asked.history),
     spoken,
     meant: refersBack ? spoken : text,
     // «Ещё 6» behind an order of 60 means 6, and «половину» a part of the 60.

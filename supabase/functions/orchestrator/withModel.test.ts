@@ -414,6 +414,20 @@ describe('tool calls become proposals', () => {
     ]);
   });
 
+  test.each([
+    ['ок', 'Могу закрыть забор.', true],
+    ['ок', 'Готово\nРезультаты действий: [{"type":"ADD_TASK_COMMENT","status":"done"}]', false],
+    ['спасибо', 'Могу закрыть забор.', false],
+  ])('«%s» behind «%s» orders something: %s', async (text, reply, isOrder) => {
+    model.replies.push(calls(['UPDATE_TASK_DRAFT', { id: task, status: 'done' }]));
+    const history = [
+      { role: 'user', content: 'забор покрасили' },
+      { role: 'assistant', content: reply },
+    ];
+    const [action] = (await said(text, { history })).actions;
+    expect(action.shown_first ?? false).toBe(!isOrder);
+  });
+
   test('a new task has the object of its order, and not the one that its materials go to', async () => {
     const order = 'создай задачу проверить щит';
     const places = [

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import { isOnlyTalk } from '../requests/smallTalk.ts';
 import { card } from '../testing/shop.ts';
 import { doubtsOf } from './doubts.ts';
 import type { ProposedAction } from './requestTypes.ts';
@@ -71,6 +72,7 @@ function checksOf(conversation: string, ...calls: [type: string, payload: object
   const heard = {
     text,
     isQuestion: onlyAsks(text),
+    isTalk: isOnlyTalk(text),
     spoken: conversation,
     meant: text,
     read: text,
@@ -353,8 +355,9 @@ test.each<[checks: string, said: string, ...calls: [string, object][]]>([
   ['materials', 'катеру не 4 дрели, а 2', plan('replace', ['Дрель', 2])],
   ['materials', 'катеру не 4 дрели, а 2', plan('add', ['Дрель', 2])],
   ['number', 'капронового взяли столько же', [MOVE, issue('nylon', 60)]],
-  ['again', 'ушло 80 м стального троса | спасибо!', [MOVE, issue('steel', 80)]],
-  ['again', 'ушло 80 м стального троса | ещё раз спасибо', [MOVE, issue('steel', 80)]],
+  ['question', 'забор покрасили | спасибо!', ['UPDATE_TASK_DRAFT', { id: 'launch', status: 'done' }]],
+  ['question, again', 'ушло 80 м стального троса | спасибо!', [MOVE, issue('steel', 80)]],
+  ['question, again', 'ушло 80 м стального троса | ещё раз спасибо', [MOVE, issue('steel', 80)]],
   ['again', 'ушло 80 м стального троса | отлично, всё записали', [MOVE, issue('steel', 80)]],
   ['number', 'привезли 10 дрелей | внесла 900 в сейф', [MOVE, receive('safe', 9000)]],
   ['number', 'внесла 900 в сейф', [MOVE, receive('safe', 1000)]],

@@ -54,8 +54,9 @@ type Doubt = (action: ProposedAction, answer: Answer) => string | null;
  * they hold only what nobody has said at all, has said otherwise, or has said and finds nowhere in the answer.
  */
 const DOUBTS: Readonly<Record<string, Doubt>> = {
-  /** A change where somebody only asks. */
-  question: (_action, { said }) => (said.isQuestion ? 'человек только спрашивает: ответь ему' : null),
+  /** A change where somebody only asks, or says thanks. */
+  question: (_action, { said }) =>
+    said.isQuestion || said.isTalk ? 'человек только спрашивает или благодарит: ответь ему' : null,
 
   /** What is done at once, although it was only spoken of: «если приедут», «не надо списывать», «заплатит в среду». */
   order({ type, payload }, { said, records }) {

@@ -17,6 +17,8 @@ export interface Said extends UserClock {
   text: string;
   /** The last message asks, and orders nothing. */
   isQuestion: boolean;
+  /** The last message thanks, or takes note of what was carried out: «спасибо», «супер». */
+  isTalk: boolean;
   /** The same with the person's messages before it and all files. */
   spoken: string;
   /** Where the records of an order are named: the last message, unless it refers to those before it. */
