@@ -57,8 +57,8 @@ const linesOf = ({ description, checklist, content }: RecordText['held']): strin
 /** «Да», «закажи столько», «по той же цене»: what is meant stands further up, perhaps in the assistant's own words. */
 const REFERS_BACK = russian`\<(?:да|ага|угу|давай(?:те)?|ок|окей|верно|точно|столько|то ?же|тоже|(?:т(?:от|а|ой|у|ому|ем)|так[а-яё]{1,2}) же|прежн[а-яё]{2,3}|эт[аиоу]|этого|этой|этих|их|его|ее|всех?|оба|обе)\>`;
 
-/** «Спасибо» never does, and «ок» only where something was offered in words. */
-function ordersNothing(text: string, history: readonly HistoryEntry[]): boolean {
+/** «Спасибо» orders nothing, and neither does «ок», unless something was offered in words. */
+function isCourtesy(text: string, history: readonly HistoryEntry[]): boolean {
   const replies = history.slice(history.findLastIndex(({ role }) => role !== 'assistant') + 1);
   const isAsked = replies.some(({ content }) => wordsOfReply(content).includes('?'));
   const answer = replyToTalk(text);
@@ -66,7 +66,10 @@ function ordersNothing(text: string, history: readonly HistoryEntry[]): boolean 
 }
 
 /** What the person has said in this conversation. What the assistant has said or done counts only where it is meant. */
-export function saidIn({ asked, access, caller }: Conversation, { records, message, hasPictures, sent }: Told): Said {
+export function saidIn(
+  { asked, access, caller }: Conversation,
+  { records, texts, message, hasPictures, sent }: Told,
+): Said {
   const [order, reply] = asked.history.slice(-2);
   const told = reply?.role === 'assistant' ? wordsOfReply(reply.content) : '';
   // «Взял 2 сетки», «Какие?», «70х140»
@@ -75,18 +78,19 @@ export function saidIn({ asked, access, caller }: Conversation, { records, messa
   const people = asked.history.filter(({ role }) => role !== 'assistant').slice(-MESSAGES_HEARD);
   const before = [...people.map(({ content }) => content), refersBack ? told : ''];
   const spoken = [...before, message].join(' ').slice(-LENGTH_HEARD);
-  // «Занятие стоит 1500»
+  // «Занятие стоит 1500», also in a price list
+  const lines = [...texts.values()].flatMap(({ held }) => linesOf(held));
   const notes = records.notes.map(({ title }) => title).filter((note) => listenTo(spoken)(note).length > 0);
   const text = isAnswer ? `${order.content}, ${asked.text}` : asked.text;
   return {
     text,
     isQuestion: onlyAsks(asked.text),
-    isTalk: asked.attachments.length === 0 && ordersNothing(asked.text, asked.history),
+    isTalk: asked.attachments.length === 0 && isCourtesy(asked.text, asked.history),
     spoken,
     meant: refersBack ? spoken : text,
     // «Ещё 6» behind an order of 60 means 6, and «половину» a part of the 60.
     counted: !refersBack && numbersIn(asked.text).some((number) => number >= 1) ? [message] : [...before, message],
-    prices: [...pricesIn(spoken), ...notes.flatMap(numbersIn)],
+    prices: [...pricesIn([spoken, ...lines].join('\n')), ...notes.flatMap(numbersIn)],
     ordered: hasPictures ? [] : orderedBefore(asked.history),
     read: sent,
     people: peopleNamed(spoken, records, notes, caller.user.id),

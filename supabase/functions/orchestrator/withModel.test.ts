@@ -503,6 +503,16 @@ describe('texts are edited in the way that files are', () => {
     expect(await edited('лак в прайсе теперь 650', { replace })).toMatchObject({ replace });
   });
 
+  test('a price list says what several cost', async () => {
+    const till = { id: randomUUID(), workspace_id: team, name: 'Касса', unit: '₽', category: 'Касса' };
+    await dataOf(anna.client.from('assets').insert(till).select());
+    const sold = { event_type: 'received', asset_id: till.id, quantity_change: 1800 };
+    model.replies.push(calls([MOVE, sold]));
+    const [action] = (await said('3 лака по прайсу, деньги в кассе')).actions;
+    expect(action).toMatchObject({ payload: sold });
+    expect(action).not.toHaveProperty('shown_first');
+  });
+
   test('one more row of a table is no second copy of the table', async () => {
     const content = '<table><tr><td>Кирпич</td><td>90</td></tr></table>';
     const estimate = { id: randomUUID(), workspace_id: team, title: 'Смета', content };
