@@ -22,6 +22,7 @@ const assets: Asset[] = [
 const tasks = [
   { id: 'launch', title: 'Спустить катер', assignee_name: 'Лиана Росс', due_date: null },
   { id: 'paint', title: 'Покрасить забор', assignee_name: null, due_date: null },
+  { id: 'box', title: 'Ящик для рыбы', assignee_name: null, due_date: null },
   { id: 'bill', title: 'Оплатить аренду', assignee_name: null, due_date: '2027-01-04T12:00:00+00:00' },
 ];
 const event = (id: string, user_id: string, event_type: string, asset_id: string) =>
@@ -307,6 +308,7 @@ test.each<[said: string, ...calls: [string, object][]]>([
     ['UPDATE_TASK_DRAFT', { id: 'bill', due_date: '2027-01-05T12:00:00.000Z' }],
   ],
   ['в марте отпуск | аренду до 18-го', ['UPDATE_TASK_DRAFT', { id: 'bill', due_date: '2027-03-18T12:00:00.000Z' }]],
+  ['грунт для него 1200, напиши там', ['ADD_TASK_COMMENT', { id: 'paint', content: 'Грунт 1200' }]],
   ['под забором напиши: грунт полторы', ['ADD_TASK_COMMENT', { id: 'paint', content: 'Грунт 1500' }]],
   ['Олегу надо 900 на билет, дай из сейфа', [MOVE, { ...issue('safe', 900), target_location: 'Олег Громов' }]],
   ['забор красит Олег | нет, Лиана', ['UPDATE_TASK_DRAFT', { id: 'paint', assignee_name: 'Лиана Росс' }]],
@@ -355,7 +357,8 @@ test.each<[checks: string, said: string, ...calls: [string, object][]]>([
   ['materials', 'катеру не 4 дрели, а 2', plan('replace', ['Дрель', 2])],
   ['materials', 'катеру не 4 дрели, а 2', plan('add', ['Дрель', 2])],
   ['number', 'капронового взяли столько же', [MOVE, issue('nylon', 60)]],
-  ['question', 'забор покрасили | спасибо!', ['UPDATE_TASK_DRAFT', { id: 'launch', status: 'done' }]],
+  ['step', 'хочу в отпуск', ['UPDATE_TASK_DRAFT', { id: 'paint', status: 'done' }]],
+  ['question, step', 'забор покрасили | спасибо!', ['UPDATE_TASK_DRAFT', { id: 'launch', status: 'done' }]],
   ['question, again', 'ушло 80 м стального троса | спасибо!', [MOVE, issue('steel', 80)]],
   ['question, again', 'ушло 80 м стального троса | ещё раз спасибо', [MOVE, issue('steel', 80)]],
   ['again', 'ушло 80 м стального троса | отлично, всё записали', [MOVE, issue('steel', 80)]],

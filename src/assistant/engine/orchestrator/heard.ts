@@ -12,8 +12,8 @@ const SIZE = /(\d) ?(мм|см|мл)(?![а-яё])/gi;
 /** «А4» */
 const CODE = /^(?=.*\d)(?=.*\p{L})/u;
 
-/** «Послезавтра» says nothing of «Уборка после ремонта». */
-const NAMES_NOTHING = ['весь', 'после'];
+/** «Послезавтра» says nothing of «Уборка после ремонта», nor «для него» of «Альбом для школы». */
+const NAMES_NOTHING = ['весь', 'после', 'без', 'для', 'над', 'под', 'при'];
 
 const wordsOf = (text: string): string[] =>
   normalizeForMatch(withOneSign(text).replace(SIZE, '$1$2'))
@@ -33,7 +33,6 @@ function wordsOfName(name: string): readonly string[] {
 }
 
 const SHORTEST = 3;
-const PREPOSITIONS = ['без', 'для', 'над', 'под', 'при', 'про'];
 
 /** «Картошки» and «Картофель», «сап» and «Сапборд». */
 function beginAlike(one: string, other: string): boolean {
@@ -74,7 +73,7 @@ export const listenTo = oncePerText((text) => {
   const beginnings = new Map<string, Set<string>>();
   for (const stem of stems) {
     // «10 пар» says nothing of «Парафин», and «про» nothing of «Проверить».
-    if (unitOfWord(stem) || PREPOSITIONS.includes(stem)) continue;
+    if (unitOfWord(stem) || stem === 'про') continue;
     const key = stem.slice(0, SHORTEST);
     beginnings.set(key, (beginnings.get(key) ?? new Set()).add(stem));
   }

@@ -32,8 +32,9 @@ export function isStillAhead(spoken: string, names: readonly string[], clock: Us
   const text = replaceAllMatches(spoken, SPEAKS, (word) => (names.flatMap(listenTo(word)).length > 0 ? word : ' '));
   if (tellsOfDeed(text)) return false;
   const parts = partsTold(text).filter((part) => names.flatMap(listenTo(part)).length > 0);
-  return (parts.length > 0 ? parts : [text]).some(
-    (part) => says(part, GOES_ON) || says(part, NOT_DONE) || isLater(part, clock),
+  // «Хочу в отпуск» says nothing of it.
+  return (
+    parts.length === 0 || parts.some((part) => says(part, GOES_ON) || says(part, NOT_DONE) || isLater(part, clock))
   );
 }
 
