@@ -44,6 +44,7 @@ async function answerInChat(conversation: Conversation): Promise<Reply> {
     refusalOf: (action: Pick<ProposedAction, 'type' | 'payload'>) =>
       checkActionAllowed(action, access.gate)?.user_message ?? null,
     speakerId: conversation.caller.user.id,
+    now: asked.saidAt,
     timeZone: asked.timeZone,
     currency: parseBookCurrency(access.workspace.currency),
   };
@@ -67,6 +68,7 @@ async function answerBesideTask(conversation: Conversation): Promise<Reply> {
   const courtesy = replyToTalk(asked.text) ?? (task ? WITHOUT_MODEL.card : WITHOUT_MODEL.talk);
   const talk = say(asked.attachments.length > 0 ? WITHOUT_MODEL.files : courtesy);
   const known = {
+    now: asked.saidAt,
     timeZone: asked.timeZone,
     assignees: task ? assigneesOf(await readPeople(conversation), access) : [],
   };

@@ -1,5 +1,6 @@
 import { PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
 import { type ActionGateContext, isTabVisible } from '../../../src/assistant/engine/actions/gate.ts';
+import type { AssistantRequest } from './readRequest.ts';
 import { sectionsSeen } from './recordLines.ts';
 import type { RecordNumbers } from './recordNumbers.ts';
 import type { WorkspaceRecords } from './records.ts';
@@ -66,7 +67,7 @@ export function situation({ access, asked, caller }: Conversation, records: Work
   ];
   const name = speaker ? `${speaker.full_name} (${numbers.numberOf('people', speaker.id)})` : 'человек без имени';
   return [
-    ...calendar(asked.timeZone),
+    ...calendar(asked),
     `Пишет ${name}: ${facts.filter(Boolean).join(', ')}.`,
     `Пространство «${workspace.name}», ${gate.isTeam ? 'общее' : 'личное'}.`,
     emptySections(gate, records),
@@ -86,14 +87,13 @@ function emptySections({ visibleTabs }: ActionGateContext, records: WorkspaceRec
 }
 
 /** Small models are bad at counting days. */
-function calendar(timeZone: string): string[] {
-  const now = Date.now();
+function calendar({ saidAt, timeZone }: AssistantRequest): string[] {
   const days = Array.from({ length: DAYS_TOLD }, (_, ahead) => {
-    const moment = new Date(now + ahead * 86_400_000);
+    const moment = new Date(saidAt.getTime() + ahead * 86_400_000);
     const weekday = moment.toLocaleDateString('ru', { weekday: 'long', timeZone });
     return `${weekday} ${moment.toLocaleDateString('sv', { timeZone })}`;
   });
   const [today, ...next] = days;
-  const time = new Date(now).toLocaleTimeString('sv', { hour: '2-digit', minute: '2-digit', timeZone });
+  const time = saidAt.toLocaleTimeString('sv', { hour: '2-digit', minute: '2-digit', timeZone });
   return [`Сейчас ${today} ${time}, часовой пояс ${timeZone}.`, `Дальше: ${next.join(', ')}.`];
 }

@@ -96,6 +96,7 @@ export function saidIn(
     people: peopleNamed(spoken, records, notes, caller.user.id),
     isUnderstood: !hasPictures && (/[а-яё]/i.test(text) || !/[a-z]/i.test(text)),
     currency: parseBookCurrency(access.workspace.currency),
+    now: asked.saidAt,
     timeZone: asked.timeZone,
     speakerId: caller.user.id,
   };

@@ -72,6 +72,7 @@ export async function readAnswer(
   const { offered, records, numbers, task, texts } = told;
   const called = { ...records, speakerId: caller.user.id };
   const read = readCalls(calls, offered, {
+    now: asked.saidAt,
     timeZone: asked.timeZone,
     withIds: (action) => withRecordIds(action, numbers, called),
     dueOf: (taskId) => (task ?? records.tasks.find(({ id }) => id === taskId))?.due_date,

@@ -34,6 +34,8 @@ export interface AssistantRequest {
   discuss: boolean;
   /** The task that the card's chat belongs to. */
   taskId: string | null;
+  /** When and where it was said: the request may have waited for a network since. */
+  saidAt: Date;
   timeZone: string;
   /** Units of the books' currency for a rouble; null when an older page doesn't say it. */
   bookRate: number | null;
@@ -96,6 +98,7 @@ function readFields(fields: Record<string, unknown>): AssistantRequest {
     storedAttachments,
     discuss: fields.action_mode === 'discuss',
     taskId: id(context.entity_id),
+    saidAt: pastMoment(fields.said_at),
     timeZone: knownTimeZone(fields.client_timezone),
     bookRate: typeof fields.book_rate === 'number' && fields.book_rate > 0 ? fields.book_rate : null,
     capabilities: list(fields.client_capabilities).map(text),
@@ -145,6 +148,12 @@ const attachment = (file: Record<string, unknown>): RequestAttachment => ({
   ...(typeof file.size === 'number' && { size: file.size }),
   ...(typeof file.text === 'string' && { text: file.text }),
 });
+
+/** Older pages don't tell the moment, and a wrong clock may name one that is still to come: then it is the present one. */
+function pastMoment(told: unknown): Date {
+  const moment = new Date(text(told));
+  return moment.getTime() < Date.now() ? moment : new Date();
+}
 
 function knownTimeZone(name: unknown): string {
   try {

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createLocks, offlineScene, type RequestFate } from '../../../core/testing/offlineDevice.ts';
+import { formatLocalDate } from '../../../core/time/dueDates.ts';
 
 const scene = offlineScene();
 
@@ -27,11 +28,11 @@ async function openPage() {
   };
 }
 
-const order = () => ({
+const order = (message = 'создай задачу: купить цемент') => ({
   request_id: randomUUID() as string,
   user_message_id: randomUUID(),
-  original_message: 'создай задачу: купить цемент',
-  message: 'создай задачу: купить цемент',
+  original_message: message,
+  message,
   workspace_id: scene.workspaceId,
   context_type: 'main' as const,
   action_mode: 'create' as const,
@@ -71,11 +72,14 @@ test('an answer that takes its time is fetched when it is ready', async () => {
   expect(await storedAnswers()).toBe(1);
 });
 
-test('an order given without a network is sent by the next page, which then shows the answer', async () => {
+test('an order given without a network is sent by the next page, which then shows the answer to what was said', async () => {
   const page = await openPage();
   scene.device.isOnline = false;
-  void page.callOrchestrator(order()).catch(() => undefined);
+  const today = formatLocalDate(new Date());
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - 86_400_000 });
+  void page.callOrchestrator(order('создай задачу: купить цемент завтра')).catch(() => undefined);
   await vi.waitFor(async () => expect(await page.storedRequests(scene.userId)).toHaveLength(1));
+  vi.useRealTimers();
 
   // A page that closes lets go of its locks.
   Object.assign(navigator, { locks: createLocks() });
@@ -85,6 +89,11 @@ test('an order given without a network is sent by the next page, which then show
   scene.device.isOnline = true;
   await resumed;
   expect(await storedAnswers()).toBe(1);
+  const { rows } = await scene.server.database.query(
+    "select payload ->> 'due_date' as due from pending_actions where user_id = $1",
+    [scene.userId],
+  );
+  expect(rows.map(({ due }) => formatLocalDate(new Date(String(due))))).toEqual([today]);
   expect(await next.storedRequests(scene.userId)).toEqual([]);
 });
 

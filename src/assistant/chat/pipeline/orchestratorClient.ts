@@ -4,6 +4,7 @@ import { sessionUserId } from '../../../core/backend/session.ts';
 import { readSettings } from '../../../core/backend/settings.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { booksOf } from '../../../core/money/bookCurrency.ts';
+import { currentTime } from '../../../core/time/currentTime.ts';
 import { CLIENT_CAPABILITIES } from '../../engine/actions/actionTypes.ts';
 import { MODEL_NO_REPLY_MESSAGE } from '../../engine/actions/replyChecks.ts';
 import { stripEmbeddedActions, unwrapReplyJson } from '../../engine/orchestrator/replyText.ts';
@@ -54,7 +55,8 @@ export function callOrchestrator(request: OrchestratorRequest, onStall?: () => v
   if (!isDurable(lean)) return postToOrchestrator(lean);
   const known = running.get(lean.request_id);
   if (known) return known;
-  const answer = runDurableRequest(lean, postToOrchestrator, onStall).finally(() => running.delete(lean.request_id));
+  const said = { ...lean, said_at: currentTime().toISOString() };
+  const answer = runDurableRequest(said, postToOrchestrator, onStall).finally(() => running.delete(lean.request_id));
   running.set(lean.request_id, answer);
   return answer;
 }

@@ -54,6 +54,8 @@ export interface OrchestratorRequest {
   /** The device makes stock of an attached list itself, whichever page gets the answer. The service ignores it. */
   imports_lists?: boolean;
   force_mode?: 'action';
+  /** «Завтра» is the day after this one, however late the request arrives. */
+  said_at?: string;
   client_timezone?: string;
   /** Units of the books' currency for a rouble: only the device knows the rates. */
   book_rate?: number;
