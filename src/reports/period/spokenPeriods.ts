@@ -213,8 +213,9 @@ const DAY_ALONE = '(?=\\d{1,2}(?:(?:-?го)? числа|-го[.!?]?$))';
 export const SINGLE_PERIODS: readonly PeriodRule[] = [
   alone(isoDate),
   alone(wordedDate),
-  alone(numberedMonth),
+  // «15.12.2026» holds a month, too.
   alone(numericDate),
+  alone(numberedMonth),
   alone(partOfYear),
   alone(dayOfMonth, IN),
   alone(bareDay, 'за '),
