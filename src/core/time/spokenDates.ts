@@ -6,13 +6,20 @@ const ORDINAL_DAY = russian`(?<before>^|[^а-яё])(?<day>[а-яё]{2,14}(?:ое
 
 const SHORT_MONTH = russian`(?<day>\d) (?<month>янв|февр?|мар|апр|июн|июл|авг|сент?|окт|нояб?|дек)\>\.?`;
 
+/** «15.01.2027 г.», which is no weight */
+const WITH_YEAR = russian`(?<date>\d{1,2}\.\d{1,2}\.)(?:20)?(?<year>\d\d) ?(?:г|года)\>\.?`;
+
 /** Numbers in digits, those of dates too: «тридцатое декабря», «к пятому янв.» → «30 декабря», «к 5 января». */
 export const datesInDigits = (text: string): string =>
   replaceAllMatches(
-    replaceAllMatches(numeralsToDigits(text), ORDINAL_DAY, (found, { before, day = '', month }) => {
-      const number = ordinalOf(day);
-      return number && number <= 31 ? `${before}${number} ${month}` : found;
-    }),
+    replaceAllMatches(
+      replaceAllMatches(numeralsToDigits(text), WITH_YEAR, '$<date>20$<year>'),
+      ORDINAL_DAY,
+      (found, { before, day = '', month }) => {
+        const number = ordinalOf(day);
+        return number && number <= 31 ? `${before}${number} ${month}` : found;
+      },
+    ),
     SHORT_MONTH,
     (_, { day, month = '' }) => `${day} ${MONTHS[monthFromRussianWord(month) ?? 0]}`,
   );

@@ -60,6 +60,10 @@ const UNIT_OF_GOODS = russian`^${ANY_UNIT} (?!(?:на|во?|у|есть|сейч
 /** Accounts and goods belong to the space. «Мои выдачи» are those of one person. */
 const OF_SPACE = russian`^мо[а-яё]{1,2} (?:все )?(?:сч[её]т|касс|ден[еь]?г|бюджет|баланс|остат|долг|склад|вещ|запас|товар|материал)`;
 
+/** «15.12.2026 г.», «декабрь 2026 года»: the number has said it. */
+const BEHIND_YEAR = russian`\d\d ?$`;
+const isWordOfYear = (word: string, before: string): boolean => /^г(?:ода)?$/.test(word) && says(before, BEHIND_YEAR);
+
 /** In words. What goes on for longer is a letter. */
 const LONGEST_REQUEST = 40;
 const WORD = /[а-яa-z]+|\d+(?:[.,/]\d+)*/g;
@@ -99,11 +103,11 @@ export function unreadWords(request: string, read: RequestReader): string[] {
   return words.flatMap(({ 0: word, index }) => {
     const from = text.slice(index);
     const isPolite = addsNothing(word) && (!says(from, BEFORE_DATE) || says(from, RANGE));
-    if (isPolite || says(from, UNIT_OF_GOODS) || says(from, OF_SPACE)) return [];
+    const before = text.slice(0, index);
+    if (isPolite || isWordOfYear(word, before) || says(from, UNIT_OF_GOODS) || says(from, OF_SPACE)) return [];
     // «Красных роз и белых роз»: each of them would say it for the other.
     const rest = from.slice(word.length).replaceAll(` ${word} `, ' ');
-    const other =
-      text.slice(0, index).replaceAll(` ${word} `, ' ') + otherThan(word, from, text.slice(0, index)) + rest;
+    const other = before.replaceAll(` ${word} `, ' ') + otherThan(word, from, before) + rest;
     const isUnread = says(word, SAID_BEFORE) || isWhole(singleSpaced(other), word);
     return isUnread ? [request.trim().slice(index, index + word.length)] : [];
   });
