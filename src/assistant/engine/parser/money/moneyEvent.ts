@@ -17,7 +17,7 @@ export const ADDS = russian`^(?:(?:добав|запиш)${ENDING}|(?:посту
 export const REPAYS = russian`^(?:погас|погаш|спиш|закрой)${ENDING}\>`;
 
 /** What money is called that somebody hands over. «Выдай аванс 5000» issues no 5,000 pieces. */
-export const MONEY_NAME = russian`^(?:(?:пред|до)?оплат|аванс|задат|залог|зарплат|выручк|преми|чаев|сдач|комисси|штраф|налог|взнос|платеж|ден[ье]г|наличн)`;
+export const MONEY_NAME = russian`^(?:(?:пред|до)?оплат|аванс|задат|залог|зарплат|выручк|преми|чаев|сдач|комисси|штраф|налог|взнос|платеж|ден[ье]г|наличн|пенси|стипенди|отпускн|к[еэ]шб[еэ]к|(?:зп|перевод(?:[аы]|ом)?)\>)`;
 
 /** «Выдай банщику 3500»: so many things are hardly handed out to anybody. */
 export const LEAST_SUM = 100;

@@ -183,7 +183,7 @@ function moveUnknownGoods(text: string, movement: Movement, context: IntentConte
   // «пришло 7 лопат в погреб»
   const shelf = type === 'received' ? findSection(context.sections, places.target) : null;
   // «Спиши аренду 15000»
-  const isOpen = type !== 'received' && quantity >= LEAST_SUM && counted.trim() === written;
+  const isOpen = quantity >= LEAST_SUM && counted.trim() === written;
   const section = shelf ?? askForSection(item, context, isOpen ? ` ${ifMoney()}` : '');
   const name = newItemName(item, context);
   const result = cardWithMovement(text, context, {
