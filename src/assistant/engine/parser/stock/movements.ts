@@ -3,7 +3,7 @@ import { nameStems } from '../../../../core/text/matchNames.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { UNIT_WORD } from '../../../../core/text/unitWords.ts';
 import { assetSectionName } from '../../../../core/warehouse/eventRoute.ts';
-import { findSection, isNamedFor } from '../../../../core/warehouse/findAssets.ts';
+import { findAssets, findSection, isNamedFor } from '../../../../core/warehouse/findAssets.ts';
 import { findShortage } from '../../../../core/warehouse/findShortage.ts';
 import type { StockMoveType } from '../../../../core/warehouse/movementTable.ts';
 import { movementNamed, movementWords } from '../../../../core/warehouse/movementWords.ts';
@@ -22,7 +22,7 @@ import {
 } from '../intentTypes.ts';
 import { accountIn } from '../money/accountNamed.ts';
 import { LEAST_SUM, MONEY_NAME } from '../money/moneyEvent.ts';
-import { isWholeName } from '../namePattern.ts';
+import { isWholeName, withoutQuoted } from '../namePattern.ts';
 import { askOneByOne } from '../severalOrders.ts';
 import { askForSection, chooseCard } from '../whichItem.ts';
 import { withRoute } from './askedRoute.ts';
@@ -164,10 +164,17 @@ const isAtAccount = ({ source, target }: SpokenPlaces, context: IntentContext): 
       said && !findSection(context.sections, said) && accountIn({ preposition: '', said, isBehindSum: false }, context),
   );
 
+/** «2 лампы, 3 розетки», «5 ламп и розетку»: no item is called so. */
+function namesMoreGoods(item: string, assets: readonly Asset[]): boolean {
+  const parts = withoutQuoted(item).split(/ и(?: |$)/i);
+  const isList = parts.length > 1 && parts.some((one) => findAssets(assets, one).length > 0);
+  return isList || says(item, MORE_GOODS) || countsGoods(item, assets);
+}
+
 function moveUnknownGoods(text: string, movement: Movement, context: IntentContext): StepOutcome {
   const { type, written, counted, item, places, verb } = movement;
   const quantity = readAmount(written);
-  if (says(item, MORE_GOODS) || countsGoods(item, context.assets)) return askOneByOne(text, context);
+  if (namesMoreGoods(item, context.assets)) return askOneByOne(text, context);
   // People also send photos.
   if (!quantity || says(verb, SENDS)) return PASS;
   const isCounted = says(counted, IN_UNITS);
