@@ -36,6 +36,9 @@ const MORE = / и (?=\d)|, (?=\d{1,6} [а-яё]{1,10} [а-яё]{3})/i;
 /** «На 5 фартуков ушло 6 метров льна»: the second number is meant. */
 const MADE = /^(?:на|для) \d{1,4} [а-яё]{3,20} (?=.{0,200}\d)/i;
 
+/** «Выручка 12300, из них 4000 наличными»: the first number is meant. */
+const SHARE = /,? из них \d.*/is;
+
 /** «Взяли у соседей 20 л», «бабушка дала банку варенья», «+5 роз» */
 const HAS_COME = russian`^\+|\<(?:(?:взя|забра)л[аи]? у|приехал[аои]?|(?:да|подари)л[аи]?(?! [а-яё]{3,20}[ая]м\>)|(?:накопа|вырасти|сдела|собра|надои|сши|изготови)л[аи]?|(?:ис|на)пек(?:л[аи])?)\>`;
 const NEW_SHELF = russian`^(?:(?:созда|добав|завед|сдела|нов)[а-яё]{1,3} ){1,2}(?:полк[ауи]|раздел) (?<shelf>(?:(?! и (?:добав|завед|постав|перенес))[^,.;:]){2,40})`;
@@ -48,7 +51,7 @@ export function readTold(said: string, { assets, people, sections, tasks = [] }:
   const asksHow = says(said, HOW_TO);
   const note = numeralsToDigits(said.slice(0, TEXT_READ).replace(HOW_TO, ''));
   const [first, more] = note.split(MORE);
-  const text = first.replace(MADE, '');
+  const text = first.replace(MADE, '').replace(SHARE, '');
   const accounts = assets.filter(({ kind }) => kind === 'account');
   const debts = assets.filter(isDebt);
   const goods = assets.filter(isStockItem);
