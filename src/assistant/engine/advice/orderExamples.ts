@@ -30,6 +30,8 @@ const PLANNED =
   '(?:долж(?:ен|н[аы])|обеща|собира|планиру|попроси)[а-яё]{0,5} (?:[а-яё]{2,20} ){0,2}[а-яё]{2,20}(?:ть|ти)';
 /** What is to come, or what somebody is to do, is booked when it has been. */
 const LATER = russian`\<(?:${PLANNED}|хо(?:чет|тят))\>|\<чтоб|\<(?:после)?завтра\>|\<(?:при|за|от|у)(?:ед|вез|бер|д)[уеё]т\>`;
+/** «Поступил заказ на 50 роз», «пришёл счёт на 8000»: neither goods nor money have come. */
+const ON_PAPER = russian`^(?:(?:поступи|приня|прими)[а-яё]{0,3}|нов[а-яё]{2}) (?:заказ|заявк[ауи])\>|^приш(?:ел|ла) (?:заказ|заявка) на\>|^(?:поступил|пришел|пришла|получили?|выставили) (?:счет|квитанци[яю])\>`;
 /** «Дай Ефиму дымарь», but not «дай остаток» */
 const GIVE = russian`^(?:дай|одолжи)(?:те)? `;
 const ON_DAY = russian`\<(?:во?|на|к) (?:${WEEKDAY}|\d{1,2} ${ANY_MONTH})`;
@@ -58,7 +60,7 @@ function examplesFor(told: Told): string[] {
   }
   if (isEdit) return [SCREENS[task && (!item || says(text, PUT_OFF)) ? 'tasks' : topic]];
   if (asks) return questionsAbout(told)[topic];
-  if (says(text, LATER) || (!told.moved && says(text, ON_DAY))) return [noteOf(told)];
+  if (says(text, LATER) || says(text, ON_PAPER) || (!told.moved && says(text, ON_DAY))) return [noteOf(told)];
   const examples = (ordersNothing(text) ? questionsAbout(told) : ordersFor(told))[topic];
   // «Полотенца постирали», «деньги кончились»: there may be nothing to book.
   const isBooked =

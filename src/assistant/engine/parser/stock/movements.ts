@@ -154,6 +154,8 @@ const mayAskForGoods = ({ verb, places }: PlacedMovement, sections: IntentContex
 const MONEY = russian`^(?:руб(?:л[а-я]{1,2})?|р|₽)\>`;
 const SENDS = russian`^отправ`;
 const WENT = russian`^уш`;
+/** «Приняли заказ 3000», «пришла квитанция 700», but not «пришло 3 заказа» */
+const PAPER = russian`^(?:заказ|заявк|квитанци|счет\>)`;
 const MORE_GOODS = russian`(?:,| и) \d`;
 
 const IN_UNITS = russian`\d ?${UNIT_WORD}\>`;
@@ -175,8 +177,9 @@ function moveUnknownGoods(text: string, movement: Movement, context: IntentConte
   const { type, written, counted, item, places, verb } = movement;
   const quantity = readAmount(written);
   if (namesMoreGoods(item, context.assets)) return askOneByOne(text, context);
-  // People also send photos.
-  if (!quantity || says(verb, SENDS)) return PASS;
+  const isBare = counted.trim() === written;
+  // People also send photos, and take orders.
+  if (!quantity || says(verb, SENDS) || (isBare && says(item, PAPER))) return PASS;
   const isCounted = says(counted, IN_UNITS);
   // «выдай тамаре 2500», «выдай банщику 2500»
   const isSum = type === 'issued' && quantity >= LEAST_SUM && !isCounted;
@@ -190,7 +193,7 @@ function moveUnknownGoods(text: string, movement: Movement, context: IntentConte
   // «пришло 7 лопат в погреб»
   const shelf = type === 'received' ? findSection(context.sections, places.target) : null;
   // «Спиши аренду 15000»
-  const isOpen = quantity >= LEAST_SUM && counted.trim() === written;
+  const isOpen = quantity >= LEAST_SUM && isBare;
   const section = shelf ?? askForSection(item, context, isOpen ? ` ${ifMoney()}` : '');
   const name = newItemName(item, context);
   const result = cardWithMovement(text, context, {
