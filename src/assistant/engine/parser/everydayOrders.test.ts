@@ -573,6 +573,7 @@ test.each([
   ['поступил перевод 3000 от Орлова', expect.stringMatching(/^Если это деньги, скажите, например: «приход 3000 /)],
   ['прими перевод 3000 от Орлова на карту Мир', 'received 3000 Карта Мир: Орлова → Карта Мир'],
   ['выдай зп Ульяне 20000', expect.stringMatching(/^Если это деньги, скажите, например: «расход 20000 /)],
+  ['приход дымарей 5 в омшаник', undefined],
   ['выдай перчатки 3 из кассы лавки', expect.not.stringMatching(/^issued 3 Касса/)],
 ])('Money never becomes goods, nor goods money: %s', (text, outcome) => expect(told(text)).toEqual(outcome));
 

@@ -3,7 +3,7 @@ import { isMoneyAccount } from '../../../../core/money/ledger.ts';
 import { findNamed } from '../../../../core/text/findNamed.ts';
 import { replaceAllMatches, russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { UNIT_WORD } from '../../../../core/text/unitWords.ts';
-import { findAssets } from '../../../../core/warehouse/findAssets.ts';
+import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
 import { movementWords } from '../../../../core/warehouse/movementWords.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { agreement } from '../answers.ts';
@@ -96,6 +96,8 @@ function parseCashMovement(text: string, order: string, context: IntentContext):
   const [named] = accountsAt(sum.phrases.filter(isOwn), context);
   const others = sum.phrases.filter((phrase) => phrase !== named?.phrase);
   if (!named && !speaksOfMoney(order, verb, others)) return null;
+  // «Приход ламп 5 на склад»
+  if (!named && others.some((phrase) => isOwn(phrase) && findSection(context.sections, phrase.said))) return null;
   const isSum = sum.hasCurrency || sum.amount >= LEAST_SUM;
   if (verb.movesGoods && others.some((phrase) => namesGoods(phrase, isSum, context))) return null;
   // «расход 500 с кассы на погашение долга» would leave the debt as it was.
