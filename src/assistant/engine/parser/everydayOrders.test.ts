@@ -574,6 +574,9 @@ test.each([
   ['прими перевод 3000 от Орлова на карту Мир', 'received 3000 Карта Мир: Орлова → Карта Мир'],
   ['выдай зп Ульяне 20000', expect.stringMatching(/^Если это деньги, скажите, например: «расход 20000 /)],
   ['приход дымарей 5 в омшаник', undefined],
+  ['приход дымарей 5', undefined],
+  ['расход дымарей 5', undefined],
+  ['расход корм 50 с карты Мир', 'issued 50 Карта Мир: Карта Мир → расход'],
   ['выдай перчатки 3 из кассы лавки', expect.not.stringMatching(/^issued 3 Касса/)],
 ])('Money never becomes goods, nor goods money: %s', (text, outcome) => expect(told(text)).toEqual(outcome));
 

@@ -5,6 +5,7 @@ import { replaceAllMatches, russian, says, textAfter } from '../../../../core/te
 import { UNIT_WORD } from '../../../../core/text/unitWords.ts';
 import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
 import { movementWords } from '../../../../core/warehouse/movementWords.ts';
+import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { agreement } from '../answers.ts';
 import {
@@ -99,6 +100,7 @@ function parseCashMovement(text: string, order: string, context: IntentContext):
   // «Приход ламп 5 на склад»
   if (!named && others.some((phrase) => isOwn(phrase) && findSection(context.sections, phrase.said))) return null;
   const isSum = sum.hasCurrency || sum.amount >= LEAST_SUM;
+  if (!named && !isSum && others.some((phrase) => countsStock(phrase, sum.amount, paysOut, context))) return null;
   if (verb.movesGoods && others.some((phrase) => namesGoods(phrase, isSum, context))) return null;
   // «расход 500 с кассы на погашение долга» would leave the debt as it was.
   if (paysOut && others.some(({ said }) => says(said, DEBT_WORD))) return null;
@@ -154,6 +156,12 @@ const namesGoods = ({ preposition, said }: MoneyPhrase, isSum: boolean, { assets
   const rest = words.filter((word) => !says(word, MONEY_NAME) && !isParty([word]));
   return !preposition && rest.length > 0 && !isParty(words);
 };
+
+/** «Расход яиц 3», where there are as many: so few roubles are no price. */
+function countsStock({ preposition, said }: MoneyPhrase, amount: number, goes: boolean, { assets }: IntentContext) {
+  const goods = assets.filter((item) => isStockItem(item) && (!goes || item.quantity >= amount));
+  return !preposition && findAssets(goods, said).length > 0;
+}
 
 const countsThings = ({ preposition, isBehindSum }: MoneyPhrase): boolean => !preposition && isBehindSum;
 const COUNTED = russian`^${UNIT_WORD}\>`;
