@@ -30,7 +30,7 @@ import { betweenShelves } from './betweenShelves.ts';
 import { newItemName } from './newItemName.ts';
 import { cardWithMovement } from './newItemWithOperation.ts';
 import { amountPacked } from './packSize.ts';
-import { countsGoods, placeName, type SpokenPlaces } from './places.ts';
+import { BY_DOCUMENT, countsGoods, placeName, type SpokenPlaces } from './places.ts';
 import { readMovement, type SpokenMovement } from './readMovement.ts';
 import { isRecipient } from './recipient.ts';
 import { amountOf, spokenUnit, spokenWord } from './units.ts';
@@ -180,10 +180,14 @@ function moveUnknownGoods(text: string, movement: Movement, context: IntentConte
   const isBare = counted.trim() === written;
   // People also send photos, and take orders.
   if (!quantity || says(verb, SENDS) || (isBare && says(item, PAPER))) return PASS;
+  const namesDocument = says(item, BY_DOCUMENT) || (says(text, BY_DOCUMENT) && countsGoods(text, context.assets));
+  if (namesDocument) return askOneByOne(text, context);
   const isCounted = says(counted, IN_UNITS);
   // «выдай тамаре 2500», «выдай банщику 2500»
   const isSum = type === 'issued' && quantity >= LEAST_SUM && !isCounted;
-  const isMoney = [MONEY, MONEY_NAME].some((name) => says(item, name));
+  // «прими оплату по счёту 5000»
+  const names = isBare ? [item, ...text.split(' ')] : [item];
+  const isMoney = names.some((name) => says(name, MONEY) || says(name, MONEY_NAME));
   const isPaid = isRecipient(item.split(' '), context.people, isSum);
   // «выдай Петру 3000 под отчёт»
   const mayBeMoney = !isWholeName(item) || (places && isAtAccount(places, context));

@@ -134,6 +134,9 @@ const cleanPlaceName = (text: string): string =>
 export const placeName = (place: string, sections: readonly AssetSection[]): string =>
   findSection(sections, place)?.name ?? place;
 
+/** «на склад по акту 15», «5 ламп по накладной 7»: neither a place nor an item is called so. */
+export const BY_DOCUMENT = russian` (?:по|под) (?:акт|заявк|заказ|договор|счет|списк|расписк|реализац|накладн)`;
+
 /**
  * People go on talking behind «со склада» and «на объект». Stored as the name of a place, it would stand in every report.
  */
@@ -151,8 +154,7 @@ const MORE_THAN_PLACE = [
   // «на склад от Лесторга», «на Лесной в бокс»: another place
   russian` (?:от|со?|из) |^(?:\d{1,9}|[а-яё]{2,30}(?:ой|[ая]х)) (?:на|в) `,
   PRICE,
-  // «на склад по акту 15»
-  russian` (?:по|под) (?:акт|заявк|заказ|договор|счет|списк|расписк|реализац|накладн)`,
+  BY_DOCUMENT,
 ];
 
 export const isPlace = (words: string): boolean =>
