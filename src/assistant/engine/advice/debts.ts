@@ -34,15 +34,19 @@ const somebodyIn = (text: string): string | undefined =>
       at > 0 ? words[at - 1] === 'у' || isWhom(word) || /^[А-ЯЁ][а-яё]/.test(word) : isCalledSo(word),
     );
 
+/** «Долг Маше 3000» tells of one that there is, and pays nothing. */
+const STATED = russian`^(?:у нас |наш )?долг (?:перед )?[а-яё]{2,30} \d[\d ]{0,9}(?:р[а-яё.]{0,6}|₽)?$`;
 const IS_NOW = russian`\<(?:теперь|остал(?:ось|ся)|стало?) (?:[а-яё]{3,10}ть )?\d`;
 
 export function debtOrders(told: Told): string[] {
   const { text, debts, debt } = told;
   const sum = told.sum ?? (debt?.quantity || 500);
-  const isBorrowed = says(text, BORROWED);
+  const isStated = says(text, STATED);
+  const isBorrowed = isStated || says(text, BORROWED);
   const whose = debt ? debt.name.replace(/^долг (?=[а-яё]{4})/i, '') : somebodyIn(text);
   const add = `внеси ${sum} в долги ${whose}`;
   if (debt && says(text, IS_NOW)) return [`поставь долг ${whose} ${sum}`];
+  if (debt && isStated) return [`поставь долг ${whose} ${sum}`, add];
   const orders = moneyOrders({ ...told, sum });
   const moved = lentIn(text);
   const lent = orders.filter((order) => moved && order.startsWith(moved));

@@ -5,6 +5,7 @@ import { isFinanceReportRequest } from '../../../reports/requests/documentReques
 import { parseRussianDateTime } from '../dates/russianDate.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
 import type { IntentContext } from '../parser/intentTypes.ts';
+import { REPAYS } from '../parser/money/moneyEvent.ts';
 import { asksWhether, ordersNothing } from '../parser/ordersNothing.ts';
 import { parseLocalIntent } from '../parser/parseLocalIntent.ts';
 import { wantsAnswer } from '../requests/questions.ts';
@@ -58,7 +59,9 @@ function examplesFor(told: Told): string[] {
     const isNote = isName && !wantsAnswer(text) && parseRussianDateTime(text);
     return isEdit || (asks && !isNote) ? [] : [noteOf(told)];
   }
-  if (isEdit) return [SCREENS[task && (!item || says(text, PUT_OFF)) ? 'tasks' : topic]];
+  // «Закрой долг Лапину»
+  if (isEdit && !(topic === 'debts' && says(text, REPAYS)))
+    return [SCREENS[task && (!item || says(text, PUT_OFF)) ? 'tasks' : topic]];
   if (asks) return questionsAbout(told)[topic];
   if (says(text, LATER) || says(text, ON_PAPER) || (!told.moved && says(text, ON_DAY))) return [noteOf(told)];
   const examples = (ordersNothing(text) ? questionsAbout(told) : ordersFor(told))[topic];

@@ -39,8 +39,8 @@ const MADE = /^(?:на|для) \d{1,4} [а-яё]{3,20} (?=.{0,200}\d)/i;
 /** «Выручка 12300, из них 4000 наличными»: the first number is meant. */
 const SHARE = /,? из них \d.*/is;
 
-/** «Взяли у соседей 20 л», «бабушка дала банку варенья», «+5 роз» */
-const HAS_COME = russian`^\+|\<(?:(?:взя|забра)л[аи]? у|приехал[аои]?|(?:да|подари)л[аи]?(?! [а-яё]{3,20}[ая]м\>)|(?:накопа|вырасти|сдела|собра|надои|сши|изготови)л[аи]?|(?:ис|на)пек(?:л[аи])?)\>`;
+/** «Взяли у соседей 20 л», «бабушка дала банку варенья», «+5 роз», «розы +20» */
+const HAS_COME = russian`^(?:\+|плюс\>)|[а-яё] \+ ?\d|\<(?:(?:взя|забра)л[аи]? (?:\d.{0,30} )?у(?! нас| меня)|приехал[аои]?|(?:да|подари)л[аи]?(?! [а-яё]{3,20}[ая]м\>)|(?:накопа|вырасти|сдела|собра|надои|сши|изготови)л[аи]?|(?:ис|на)пек(?:л[аи])?)\>`;
 const NEW_SHELF = russian`^(?:(?:созда|добав|завед|сдела|нов)[а-яё]{1,3} ){1,2}(?:полк[ауи]|раздел) (?<shelf>(?:(?! и (?:добав|завед|постав|перенес))[^,.;:]){2,40})`;
 
 /** «Исправь остаток краски на 2», «наличных 9800», «в кассе 6400», «на витрине 12 батонов» */
@@ -152,6 +152,8 @@ function whomIn(text: string, debts: readonly Asset[]): string | undefined {
   const isSomebody = isCalledSo(taker) || accountsNamed(debts, taker).length > 0;
   const isWhom = (word: string) => isRecipient([word]) || says(word, TO_SOMEBODY);
   const given = text.match(GIVEN)?.groups?.who;
-  const whom = isSomebody ? inDative(taker) : given ? given : text.split(' ').find(isWhom);
+  // «От Марии» and «у Марии» sound like «Марии».
+  const words = text.replace(/(?:^| )(?:от|у) \S+/gi, ' ').split(' ');
+  const whom = isSomebody ? inDative(taker) : given ? given : words.find(isWhom);
   return whom && capitalize(whom);
 }
