@@ -72,8 +72,8 @@ function readWhole(said: string, type: StockMoveType, known: Known): SpokenMovem
   return told?.cards.length === 0 ? (withoutAdjective(words, read) ?? told) : told;
 }
 
-/** «Просроченные», «битый», but «взрослый» tells which */
-const BROKEN = russian`^[а-яё]{1,20}(?:[аео]нн|вш|[иуы]т|рван|гнил|тухл|мят|кисл|ржав|плох|негодн|бракованн|стар)(?:ых|ые|ый|ой|ую|ого|ое|их|ие|ий)$`;
+/** «Просроченные», «битый», «завядшие», but «взрослый» and «высший» tell which */
+const BROKEN = russian`^[а-яё]{1,20}(?:[аео]нн|[вбгдкх]ш|[аио]сш|[иуы]т|рван|гнил|тухл|мят|кисл|ржав|плох|негодн|бракованн|стар)(?:ых|ые|ый|ой|ую|ого|ое|их|ие|ий|его|ее)$`;
 
 /** «2 просроченные вакцины»: goods that go are in the stock, so a word that none is called by tells why. */
 function withoutAdjective(words: readonly string[], read: ReadWords): SpokenMovement | null {
