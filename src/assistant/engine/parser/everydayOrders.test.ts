@@ -641,6 +641,15 @@ test('Jars of a size are jars', () =>
     { payload: { quantity_change: 100 } },
   ]));
 
+test.each([
+  ['пришло 20 медных дымарей в омшаник', /^Выполняю/, 'Медные дымари'],
+  ['пришло 20 медных лопат в омшаник', /^Как назвать/, undefined],
+])('A new kind of known goods is called as people write it: %s', (text, say, name) => {
+  const result = converse(APIARY)(text);
+  expect(result?.say).toMatch(say);
+  expect(result?.actions[0]?.payload.name).toBe(name);
+});
+
 test('New goods that have come are offered on the shelf that was said', () => {
   const result = converse(APIARY)('поступило 4 каски в омшаник');
   expect(result?.actions).toMatchObject([

@@ -100,7 +100,9 @@ function nameOfCounted(said: string, isMeasured: boolean, context: IntentContext
   const noun = words.findIndex((word) => !changed(word, ADJECTIVES));
   if (noun < 0 || !/[а-яё]$/i.test(words[noun])) return said;
   const endings = [...COUNTED, ...(isMeasured ? MEASURED : FEW)];
-  const form = knownForm(words[noun], context) ?? changed(words[noun], endings);
+  const known = knownForm(words[noun], context);
+  // «белых роз» beside «Роза красная»: adjectives in the plural want a noun in it.
+  const form = (noun === 0 || /[иы]$/.test(known ?? '') ? known : null) ?? changed(words[noun], endings);
   const rest = words.slice(noun + 1);
   // «Шерсти зелёной», «ниток белых», but not «пакетов лесных ягод»
   const isDescribed = rest.length > 0 && rest.every((word) => /(?:[ое]й|[ое]го|[ыи][хе])$/.test(word));
