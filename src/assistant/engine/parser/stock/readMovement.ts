@@ -68,7 +68,7 @@ function readWhole(said: string, type: StockMoveType, known: Known): SpokenMovem
   const words = wordsOf(line, known.sections, goods);
   const whole = read(words);
   if (type !== 'written_off') return whole;
-  const told = (!whole?.places?.note && readReason(words, whole, read)) || whole;
+  const told = (!whole?.places?.note && readReason(words, whole, read, goods)) || whole;
   return told?.cards.length === 0 ? (withoutAdjective(words, read) ?? told) : told;
 }
 
@@ -84,11 +84,19 @@ function withoutAdjective(words: readonly string[], read: ReadWords): SpokenMove
 type ReadWords = (words: readonly string[], reason?: string) => SpokenMovement | null;
 
 /** «2 лампы со склада разбились»: nobody writes the comma. */
-function readReason(words: readonly string[], whole: SpokenMovement | null, read: ReadWords): SpokenMovement | null {
-  const goods = whole?.cards.length ? whole.item.split(' ') : [];
+function readReason(
+  words: readonly string[],
+  whole: SpokenMovement | null,
+  read: ReadWords,
+  goods: readonly Asset[],
+): SpokenMovement | null {
+  const named = whole?.cards.length ? whole.item.split(' ') : [];
   for (const [at, word] of words.entries()) {
     const reason = words.slice(at).join(' ');
-    if (at === 0 || goods.includes(word) || !isReason(reason)) continue;
+    if (at === 0 || named.includes(word) || !isReason(reason)) continue;
+    // «брак, 3 стакана», «3 л масла»: what sounds like «сломана» or «протекла» may be other goods.
+    const isCounted = words.slice(Math.max(at - 2, 0), at).some(isAmount);
+    if (isCounted && findAssets(goods, word).length > 0) continue;
     const told = read(words.slice(0, at), reason);
     if (told?.places && told.cards.length > 0) return told;
   }
