@@ -534,6 +534,8 @@ test.each([
   ['выдай 2 дрели со склада на объект и спиши дрель', []],
   ['купи молоко и спиши 2 дрели со склада, сгорели', ['CREATE_TASK_DRAFT', 'CREATE_INVENTORY_EVENT_DRAFT']],
   ['купи молоко и положи в холодильник', ['CREATE_TASK_DRAFT']],
+  ['прими 2 дрели на склад и оплати 9000 со сбера', ['CREATE_INVENTORY_EVENT_DRAFT', 'CREATE_INVENTORY_EVENT_DRAFT']],
+  ['оплати свет и интернет', ['CREATE_TASK_DRAFT']],
   ['сними со сбера 2000 и положи на кассу', []],
   ['создай задачу: выдай 2 дрели и позвони Иванову', ['CREATE_TASK_DRAFT']],
 ])('«%s» is done as a whole or not at all', (text, types) => {

@@ -7,7 +7,7 @@ import { ask, type IntentResult, PASS, type ParserStep } from './intentTypes.ts'
 import { withoutFreeText } from './ordersNothing.ts';
 
 const MOVE = `(?:${movementWords(['order'])}|(?:внеси|переведи|сними|положи)(?:те)?)`;
-const ERRAND = '(?:позвони|купи|закажи|проверь)(?:те)?';
+const ERRAND = '(?:позвони|купи|закажи|проверь|оплати)(?:те)?';
 const CREATE = '(?:создай|заведи)(?:те)?';
 const CHANGE =
   '(?:добавь|закрой|заверши|отложи|назначь|удали|убери|переименуй|назови|перенеси|поставь|установи)(?:те)?';
