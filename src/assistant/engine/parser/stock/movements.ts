@@ -180,14 +180,14 @@ function moveUnknownGoods(text: string, movement: Movement, context: IntentConte
   const isBare = counted.trim() === written;
   // People also send photos, and take orders.
   if (!quantity || says(verb, SENDS) || (isBare && says(item, PAPER))) return PASS;
-  const namesDocument = says(item, BY_DOCUMENT) || (says(text, BY_DOCUMENT) && countsGoods(text, context.assets));
-  if (namesDocument) return askOneByOne(text, context);
   const isCounted = says(counted, IN_UNITS);
   // «выдай тамаре 2500», «выдай банщику 2500»
   const isSum = type === 'issued' && quantity >= LEAST_SUM && !isCounted;
   // «прими оплату по счёту 5000»
   const names = isBare ? [item, ...text.split(' ')] : [item];
   const isMoney = names.some((name) => says(name, MONEY) || says(name, MONEY_NAME));
+  const namesDocument = says(item, BY_DOCUMENT) || (says(text, BY_DOCUMENT) && countsGoods(text, context.assets));
+  if (namesDocument && !isMoney) return askOneByOne(text, context);
   const isPaid = isRecipient(item.split(' '), context.people, isSum);
   // «выдай Петру 3000 под отчёт»
   const mayBeMoney = !isWholeName(item) || (places && isAtAccount(places, context));
