@@ -78,6 +78,8 @@ const hasEaten = (word: string, message: string, names: readonly string[]): bool
 
 /** «Сколько ушло на Барсика», where a «Корм Барсику» lies on the shelf, too */
 const TO_SOMEBODY = russian`^(?:на|для|от|к|у)$`;
+/** «Сколько пришло на Сбер»: that account is ours, also where a transfer has gone to it. */
+const FROM_SOMEBODY = russian`^(?:для|от|к|у)$`;
 
 /** The parties that a request names, in whatever case: «лицею», «у Пети». Other words of our own goods and shelves are none. */
 export function partiesSaid(request: string, warehouse: ReportWarehouse, message: string = request): Parties {
@@ -97,7 +99,7 @@ export function partiesSaid(request: string, warehouse: ReportWarehouse, message
       shelves.has(wordStem(word))
         ? asksGone && isWayTo(word, all[at - 1], sections)
         : !goods.has(wordStem(word)) ||
-          says(all[at - 1], TO_SOMEBODY) ||
+          says(all[at - 1], asksGone ? TO_SOMEBODY : FROM_SOMEBODY) ||
           isSomebody(word, called) ||
           areSomebody(word, all[at - 1], parties) ||
           hasEaten(word, message, parties),
