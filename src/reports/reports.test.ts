@@ -297,6 +297,8 @@ describe('the warehouse statement', () => {
     const sheet = await build('отчёт по сберу за март в pdf');
     expect(textOf(sheet?.content ?? '')).toContain('|Сбер|Выдача|−300|₽|');
     expect(sheet?.summary).toBe('поступлений 0, выдач и списаний 1, счетов и долгов 1');
+    expect((await build('списания со сбера за март в pdf'))?.summary).toBe('выдач и списаний 1');
+    expect((await build('отчёт по сберу без расходов за март в pdf'))?.summary).toMatch(/списаний 0/);
     expect((await build('долги за март в excel'))?.ask?.wordNotFound).toBe('долги');
   });
 

@@ -7,7 +7,7 @@ import { replaceAllMatches, russian, says } from '../core/text/russianPattern.ts
 import { nameNotFoundReply, type ShelfReply } from '../core/text/shelfReply.ts';
 import { ANY_UNIT } from '../core/text/unitWords.ts';
 import { addMoscowDays, periodTest, type ReportPeriod, toMoscowDate } from '../core/time/moscowDays.ts';
-import { operationTypesAsked } from '../core/warehouse/analyticsLayout/operationFilter.ts';
+import { ofAccount, operationTypesAsked } from '../core/warehouse/analyticsLayout/operationFilter.ts';
 import { hasMovementsSince } from '../core/warehouse/heldWarehouse.ts';
 import type { StockMoveType } from '../core/warehouse/movementTable.ts';
 import { movementsAsked } from '../core/warehouse/movementWords.ts';
@@ -66,6 +66,8 @@ interface StockQuestion {
   message: string;
   /** What it asks of: «привезли», «списали». */
   moves: readonly StockMoveType[];
+  /** The types of movements that these are. */
+  types: string[];
   /** Whether the movements of its period are on this device. The balances are, in any case. */
   hasMoved: boolean;
   /** The shelf or item asked about, as the records name it. */
@@ -181,7 +183,8 @@ function answerFrom(
   const moved = withParties.length > 0 ? warehouse.events.filter(isWithAny(withParties)) : all;
   const isEarlier = periodTest({ from: '', to: period.from && addMoscowDays(period.from, -1) });
   const question = {
-    ...{ message, moves, hasMoved, ...figuresOf(warehouse, then.assets, period, workspaceId, moved) },
+    ...{ message, moves, hasMoved, types: operationTypesAsked(message) },
+    ...figuresOf(warehouse, then.assets, period, workspaceId, moved),
     earlier: needsMoved && period.from ? moved.filter((event) => isEarlier(event.created_at)) : [],
   };
   const tell = (text: string, titles: string[], place?: ReportSection | null): StockAnswer => ({
@@ -197,7 +200,8 @@ function answerFrom(
       : places.map(({ said: title, accounts }) => ({ title, items: accounts }));
     const title = money.map((one) => one.title).join(', ');
     const items = money.flatMap((one) => one.items);
-    const moved = () => answer(title ? narrowToItems(question, title, items) : onlyMoney(question));
+    const ofMoney = { ...question, types: ofAccount(question.types) };
+    const moved = () => answer(title ? narrowToItems(ofMoney, title, items) : onlyMoney(ofMoney));
     const asksMoved = moves.length > 0 || isOperationsReportRequest(message);
     const text = asksMoved ? moved() : budgetAnswer(places, question.assets, workspaceId, items);
     return tell(text, [title, ...places.map(({ said }) => said)]);
@@ -297,7 +301,7 @@ function narrowToPlace(question: StockQuestion, place: ReportSection): StockQues
 
 /** The first case that applies answers. */
 function answer(question: StockQuestion): string {
-  const { message, moves, hasMoved, shelf, period, isNow, assets, current, sections } = question;
+  const { message, moves, types, hasMoved, shelf, period, isNow, assets, current, sections } = question;
   const came = moves.includes('received');
   const out = moves.length > Number(came);
   const counts = Boolean(shelf) && /сколько/i.test(message);
@@ -305,7 +309,6 @@ function answer(question: StockQuestion): string {
   const remaining = howMuch || !hasMoved || /остал/i.test(message);
   const lead = shelf ? `По ${shelf} ${period}` : capitalize(period);
 
-  const types: string[] = operationTypesAsked(message);
   const isAsked = ({ event_type }: ReportEvent) => moves.length === 0 || types.includes(event_type);
   const events = question.events.filter(isAsked);
   const ago = lastTimeText(events.length > 0 ? [] : question.earlier.filter(isAsked));

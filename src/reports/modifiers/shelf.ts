@@ -5,6 +5,7 @@ import { itemStems, nameStems, wordStem } from '../../core/text/matchNames.ts';
 import { normalizeText } from '../../core/text/normalizeText.ts';
 import { expandSearchTerm, type JargonMap, jargonName } from '../../core/text/searchTerms.ts';
 import { nameNotFoundReply, type ShelfReply, shelfNotFoundReply } from '../../core/text/shelfReply.ts';
+import { ofAccount } from '../../core/warehouse/analyticsLayout/operationFilter.ts';
 import { sectionNameById } from '../../core/warehouse/findAssets.ts';
 import { namedInFull } from '../namedInFull.ts';
 import { isFullStockSheetRequest } from '../requests/documentRequests.ts';
@@ -105,12 +106,13 @@ function asSaid(words: readonly string[], text: string): string {
 
 /** «Отчёт по Сберу»: a sheet that leaves money out would claim that nothing had moved on the account. */
 function showNamedMoney(modifiers: ReportModifiers, request: ShelfRequest, jargon: JargonMap): void {
-  const { includeTokens, shelfFilter, budgetLeftWithShelf } = modifiers;
+  const { includeTokens, shelfFilter, onlySection, eventTypes, budgetLeftWithShelf } = modifiers;
   const words = includeTokens.length > 0 ? includeTokens : [shelfFilter].filter((word) => word !== null);
   const isNamed = ({ name }: { name: string }) => words.some((word) => nameMatchesToken(name, word, jargon));
   const named = itemsEverHad(request).filter(isNamed);
-  if (!budgetLeftWithShelf || named.length === 0 || request.sections.some(isNamed)) return;
-  if (named.every(isMoneyAccount)) Object.assign(modifiers, { hideBudget: false, budgetLeftWithShelf: undefined });
+  if (named.length === 0 || !named.every(isMoneyAccount) || request.sections.some(isNamed)) return;
+  if (onlySection === 'out' && eventTypes) modifiers.eventTypes = ofAccount(eventTypes);
+  if (budgetLeftWithShelf) Object.assign(modifiers, { hideBudget: false, budgetLeftWithShelf: undefined });
 }
 
 /** The sheets hold no list of debts, and one that is called «Долг за ткань» is not all of them. */

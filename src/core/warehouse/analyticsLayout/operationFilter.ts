@@ -37,6 +37,10 @@ export function operationTypesAsked(text: string): InventoryEventType[] {
   return says(text, USED_UP) && !types.includes('written_off') ? [...types, 'written_off'] : types;
 }
 
+/** «Сколько списали с карты»: from an account that is whatever was spent. */
+export const ofAccount = (types: string[]): string[] =>
+  types.includes('written_off') ? [...types, 'issued', 'consumed'] : types;
+
 /** The movement types a request is limited to; null for all of them, undefined when it says nothing about them. */
 export function parseEventTypeFilter(text: string): InventoryEventType[] | null | undefined {
   if (movementsAsked(text).length === 0) return undefined;
