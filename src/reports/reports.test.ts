@@ -299,6 +299,10 @@ describe('the warehouse statement', () => {
     expect(sheet?.summary).toBe('поступлений 0, выдач и списаний 1, счетов и долгов 1');
     expect((await build('списания со сбера за март в pdf'))?.summary).toBe('выдач и списаний 1');
     expect((await build('отчёт по сберу без расходов за март в pdf'))?.summary).toMatch(/списаний 0/);
+    const till = item('till', 'Основная', 40, { kind: 'account', unit: '₽', category: 'Касса' });
+    data.assets = [...assets.filter(({ id }) => id !== 'cash'), till];
+    data.events = [spent, { ...movement('till', 'received', 40, '2026-03-05T09:00:00Z'), asset_name: 'Основная' }];
+    expect((await build('приход в кассу за март в pdf'))?.narrowedTo).toBe('только «Основная», только пришло');
     expect((await build('долги за март в excel'))?.ask?.wordNotFound).toBe('долги');
   });
 

@@ -1,4 +1,4 @@
-import { isMoneyAccount } from '../../core/money/ledger.ts';
+import { isDebt, isMoneyAccount, tillMeant } from '../../core/money/ledger.ts';
 import { ownName } from '../../core/text/findNamed.ts';
 import { getWorkspaceJargon, rememberJargon } from '../../core/text/jargonStore.ts';
 import { itemStems, nameStems, wordStem } from '../../core/text/matchNames.ts';
@@ -75,6 +75,17 @@ function meanFullNames(modifiers: ReportModifiers, named: readonly ReportAsset[]
   modifiers.shelfFilter &&= isPartOf(modifiers.shelfFilter) ?? modifiers.shelfFilter;
 }
 
+/** «Выписка по кассе», where the till is called «Основная» */
+function meanTill(modifiers: ReportModifiers, items: readonly ReportAsset[]): void {
+  const accounts = items.filter((item) => isMoneyAccount(item) && !isDebt(item));
+  const tillOr = (word: string) => {
+    const till = tillMeant(word, accounts)?.name;
+    return till && !nameMatchesToken(till, word) ? till : word;
+  };
+  modifiers.includeTokens = modifiers.includeTokens.map(tillOr);
+  modifiers.shelfFilter &&= tillOr(modifiers.shelfFilter);
+}
+
 const NEXT_SUBJECT = /[,;\n]| (?:и|или) /;
 
 /** «белых роз и лент», «роз в холодильнике»: what stands together is asked together, as far as something has it all. */
@@ -125,6 +136,7 @@ const ALL_DEBTS = /^долг(?:и|ов|ам|ах)$/;
 export function settleShelf(modifiers: ReportModifiers, request: ShelfRequest): ShelfReply | null {
   const { message, workspaceId, sections, assets } = request;
   meanFullNames(modifiers, namedInFull(message, assets).items);
+  meanTill(modifiers, assets);
   const items = itemsEverHad(request);
   const jargon = slangBeside(items, workspaceId);
   const names = [...sections, ...items].map(({ name }) => name);
