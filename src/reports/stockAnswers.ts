@@ -343,10 +343,17 @@ function answer(question: StockQuestion): string {
   return sentence(`${lead}: ${parts.filter(Boolean).join(', ')}`);
 }
 
+/** «Сколько ушло» asks for whatever has left, and what lies on another shelf now has not. */
+function isCounted({ event_type, half_of }: ReportEvent, moves: readonly StockMoveType[]): boolean {
+  const asksWhatLeft = moves.includes('issued') && moves.includes('written_off');
+  return !asksWhatLeft || event_type !== 'transferred' || half_of !== 'relocation';
+}
+
 /** What came (1) or went (-1), per unit; empty for nothing. Between all accounts, a transfer brings and takes nothing. */
-function movedTotals({ shelf, events, index }: StockQuestion, direction: 1 | -1): string {
+function movedTotals({ moves, shelf, events, index }: StockQuestion, direction: 1 | -1): string {
   const moved = events
     .filter((event) => shelf || !isTransferEvent(event))
+    .filter((event) => isCounted(event, moves))
     .filter((event) => reportSignedQuantity(event.event_type, event.quantity_change) * direction > 0);
   const items = Array.from(
     groupBy(moved, (event) => index.nameOf(event)),
