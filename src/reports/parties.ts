@@ -44,13 +44,13 @@ export const takenAsIssued = (request: string): string =>
 const EATEN = `(?:съе|выпи)${PAST}`;
 const MOVES = russian`^${MOVEMENTS}`;
 
-/** «В цех», «на витрину», but not «в цеху» and «на витрине» */
+/** «В цех», «на витрину», «в кладовую», but not «в цеху» and «на витрине» */
 const isWayTo = (word: string, before: string | undefined, shelves: readonly ReportSection[]): boolean =>
   (before === 'в' || before === 'на') &&
   shelves.some(({ name }) =>
     normalizeForMatch(name)
       .split(' ')
-      .some((own) => word === own.replace(/а$/, 'у').replace(/я$/, 'ю')),
+      .some((own) => word === own.replace(/ая$/, 'ую').replace(/а$/, 'у').replace(/я$/, 'ю')),
   );
 
 /** «Роза», «Розе», «Глебу», but not «розу» and «розы», which are goods */

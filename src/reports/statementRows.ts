@@ -2,7 +2,7 @@ import { pacedFilter, pacedMap } from '../core/live/pacedMap.ts';
 import { isCashFlowEvent, isMoneyAccount } from '../core/money/ledger.ts';
 import { periodTest, type ReportPeriod } from '../core/time/moscowDays.ts';
 import type { AnalyticsLayout } from '../core/warehouse/analyticsLayout/layout.ts';
-import { ofWholeSpace } from '../core/warehouse/ofWholeSpace.ts';
+import { isOfTypes, ofWholeSpace } from '../core/warehouse/ofWholeSpace.ts';
 import { assetsInBookCurrency, eventsInBookCurrency } from './bookCurrencyFigures.ts';
 import { arrangeStock } from './layoutFilter.ts';
 import { filterReportAssets, passesReportFilter } from './modifiers/filter.ts';
@@ -55,6 +55,7 @@ export async function selectStatementRows(warehouse: ReportWarehouse, scope: Sta
   const known = itemsEverHad(warehouse);
   const index = new AssetIndex(assetsInBookCurrency(known, workspaceId), warehouse.sections);
   const eventTypes = commonTypes(layout?.eventTypes, modifiers.eventTypes);
+  const isOfThisType = eventTypes ? isOfTypes(eventTypes) : () => true;
   const isInPeriod = periodTest(period);
   const shownItems = new Set<ReportAsset>(arrange(known).assets);
   const isWholeStock = known.every((asset) => shownItems.has(asset) || isMoneyAccount(asset));
@@ -66,7 +67,7 @@ export async function selectStatementRows(warehouse: ReportWarehouse, scope: Sta
     (event) =>
       isInPeriod(event.created_at) &&
       (!layout?.eventIds || layout.eventIds.includes(event.id)) &&
-      (!eventTypes || eventTypes.includes(event.event_type)) &&
+      isOfThisType(event) &&
       isOfThese(event) &&
       passes(event),
   );

@@ -219,19 +219,29 @@ test('what other goods did under the same name before they were renamed is not c
 test.each([
   ['сколько перчаток выдали', 'По перчаток 5 марта 2026 таких операций не было.'],
   ['сколько перчаток получили', 'По перчаток 5 марта 2026 ничего не приходило.'],
-  ['сколько перчаток переместили', 'По перчаток 5 марта 2026: 2 пары.'],
+  ['сколько перчаток переместили', 'По перчаток 5 марта 2026: 3 пары.'],
   ['сколько перчаток ушло', 'По перчаток 5 марта 2026 ничего не уходило.'],
   ['сколько перчаток пришло на полку Метизы', 'По перчаток 5 марта 2026 пришло: 2 пары.'],
+  ['сколько перчаток перенесли с Метизов', 'По перчаток 5 марта 2026: 1 пара.'],
+  ['сколько перчаток перенесли в кладовую', '«Кладовая»:\nПо перчаток 5 марта 2026: 1 пара.'],
 ])('what only changed its shelf was neither issued nor received: «%s»', async (message, answer) => {
-  const { assets, events } = warehouse;
+  const before = { ...warehouse };
   const half_of = 'relocation';
-  warehouse.assets = [...assets, item('more', 'Перчатки', 4, 'пар', 's')];
+  warehouse.sections = [...before.sections, { id: 'k', name: 'Кладовая', sort_order: 1 }];
+  warehouse.assets = [
+    ...before.assets,
+    item('more', 'Перчатки', 4, 'пар', 's'),
+    item('others', 'Перчатки', 1, 'пар', 'k'),
+  ];
   warehouse.events = [
     { ...moved('gloves', 'Перчатки', 'issued', 2), half_of },
     { ...moved('more', 'Перчатки', 'received', 2), half_of },
+    { ...moved('more', 'Перчатки', 'issued', 1), half_of, target_location: 'Кладовая' },
+    { ...moved('others', 'Перчатки', 'received', 1), half_of, target_location: 'Кладовая' },
   ];
-  expect(await answerTo(message)).toBe(answer);
-  Object.assign(warehouse, { assets, events });
+  const text = await answerTo(message);
+  Object.assign(warehouse, before);
+  expect(text).toBe(answer);
 });
 
 test('what happened today is told as a list with its route', async () => {

@@ -11,7 +11,7 @@ import { ofAccount, operationTypesAsked } from '../core/warehouse/analyticsLayou
 import { hasMovementsSince } from '../core/warehouse/heldWarehouse.ts';
 import type { StockMoveType } from '../core/warehouse/movementTable.ts';
 import { movementsAsked } from '../core/warehouse/movementWords.ts';
-import { ofWholeSpace } from '../core/warehouse/ofWholeSpace.ts';
+import { isOfTypes, ofWholeSpace } from '../core/warehouse/ofWholeSpace.ts';
 import { absQuantity } from '../core/warehouse/stockVocabulary.ts';
 import { assetsInBookCurrency, eventsInBookCurrency } from './bookCurrencyFigures.ts';
 import { accountsAsked, budgetAnswer } from './budgetAnswer.ts';
@@ -309,7 +309,7 @@ function answer(question: StockQuestion): string {
   const remaining = howMuch || !hasMoved || /остал/i.test(message);
   const lead = shelf ? `По ${shelf} ${period}` : capitalize(period);
 
-  const isAsked = ({ event_type }: ReportEvent) => moves.length === 0 || types.includes(event_type);
+  const isAsked = moves.length === 0 ? () => true : isOfTypes(types);
   const events = question.events.filter(isAsked);
   const ago = lastTimeText(events.length > 0 ? [] : question.earlier.filter(isAsked));
   if (events.length === 0 && question.events.length > 0 && !remaining) {
