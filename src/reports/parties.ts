@@ -34,8 +34,24 @@ function partiesOf({ event_type, quantity_change, source_location, target_locati
   return [place, counterparty, category].flatMap((name) => name || []);
 }
 
-export const isWithAny = (names: readonly string[]) => (event: ReportEvent) =>
-  partiesOf(event).some((name) => names.includes(name));
+/**
+ * Whether a movement is with any of the parties. «Зарплата Петру» means what was both: neither what others earned nor what
+ * else he got.
+ */
+export function isWithAny(names: readonly string[], events: readonly ReportEvent[]): (event: ReportEvent) => boolean {
+  const isNamed = (name: string) => names.includes(name);
+  const isForBoth = (event: ReportEvent) => {
+    const { category } = parseMoneyNote(event.note);
+    if (!isNamed(category)) return false;
+    const own = nameStems(category).split(' ');
+    const isOther = (name: string) =>
+      !nameStems(name)
+        .split(' ')
+        .some((stem) => own.includes(stem));
+    return partiesOf(event).some((name) => isNamed(name) && isOther(name));
+  };
+  return events.some(isForBoth) ? isForBoth : (event) => partiesOf(event).some(isNamed);
+}
 
 /** «Что взял Пётр»: what somebody takes was issued. */
 export const takenAsIssued = (request: string): string =>

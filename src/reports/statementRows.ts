@@ -60,7 +60,7 @@ export async function selectStatementRows(warehouse: ReportWarehouse, scope: Sta
   const shownItems = new Set<ReportAsset>(arrange(known).assets);
   const isWholeStock = known.every((asset) => shownItems.has(asset) || isMoneyAccount(asset));
   const isOfThese = isWholeStock ? () => true : ownerTest(shownItems, index);
-  const passes = wishTest(index, modifiers);
+  const passes = wishTest(index, modifiers, warehouse.events);
   const ofSomeMovements = (modifiers.eventTypes || modifiers.onlySection) && !modifiers.section && !modifiers.parties;
   const shown = await pacedFilter(
     ofSomeMovements ? ofWholeSpace(warehouse.events) : warehouse.events,
@@ -101,11 +101,11 @@ function ownerTest(items: Iterable<ReportAsset>, index: AssetIndex): EventTest {
 
 const NO_IDS = new Set<string>();
 
-function wishTest(index: AssetIndex, modifiers: ReportModifiers): EventTest {
+function wishTest(index: AssetIndex, modifiers: ReportModifiers, events: readonly ReportEvent[]): EventTest {
   const { shelfFilter, includeTokens, excludeTokens, hideBudget } = modifiers;
   const narrowed = Boolean(shelfFilter) || includeTokens.length + excludeTokens.length > 0;
   const { parties } = modifiers;
-  const isOfParty = parties ? isWithAny(parties) : () => true;
+  const isOfParty = parties ? isWithAny(parties, events) : () => true;
   // «Касса» is one of the accounts, and what all of them are, too.
   const namesAccount = index.assets.some(
     (item) => isMoneyAccount(item) && passesReportFilter('', item.name, modifiers),

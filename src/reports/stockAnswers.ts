@@ -180,7 +180,7 @@ function answerFrom(
   const place = shelfAsked(message, warehouse.sections);
   const ofShelf = moves.length === 0 || place || subject?.section;
   const all = ofShelf ? warehouse.events : ofWholeSpace(warehouse.events);
-  const moved = withParties.length > 0 ? warehouse.events.filter(isWithAny(withParties)) : all;
+  const moved = withParties.length > 0 ? warehouse.events.filter(isWithAny(withParties, warehouse.events)) : all;
   const isEarlier = periodTest({ from: '', to: period.from && addMoscowDays(period.from, -1) });
   const question = {
     ...{ message, moves, hasMoved, types: operationTypesAsked(message) },
