@@ -57,6 +57,8 @@ export function isWithAny(names: readonly string[], events: readonly ReportEvent
 export const takenAsIssued = (request: string): string =>
   replaceAllMatches(request, russian`\<${TAKEN}`, ' выдали').trimStart();
 
+/** «Шкаф 2», «12 номер» */
+const NUMBER = /^\d{1,4}$/;
 const EATEN = `(?:съе|выпи)${PAST}`;
 const MOVES = russian`^${MOVEMENTS}`;
 
@@ -113,7 +115,7 @@ export function partiesSaid(request: string, warehouse: ReportWarehouse, message
     .split(' ')
     .filter((word, at, all) =>
       shelves.has(wordStem(word))
-        ? asksGone && isWayTo(word, all[at - 1], sections)
+        ? asksGone && (isWayTo(word, all[at - 1], sections) || NUMBER.test(word))
         : !goods.has(wordStem(word)) ||
           says(all[at - 1], asksGone ? TO_SOMEBODY : FROM_SOMEBODY) ||
           isSomebody(word, called) ||
@@ -145,7 +147,7 @@ export function namedBy(request: readonly string[], among: readonly string[]): P
     return meant.length > 0 ? { word, meant } : [];
   });
   // «Петру Соколову» is no other Пётр, and «группе 12» no «группа 14».
-  const numbers = request.filter((word) => /^\d{1,4}$/.test(word));
+  const numbers = request.filter((word) => NUMBER.test(word));
   const wordsOf = (place: { name: string }) => {
     const own = normalizeForMatch(place.name).split(' ');
     return said.filter(({ meant }) => meant.includes(place)).length + numbers.filter((one) => own.includes(one)).length;

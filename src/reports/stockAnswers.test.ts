@@ -224,14 +224,16 @@ test.each([
   ['сколько перчаток пришло на полку Метизы', 'По перчаток 5 марта 2026 пришло: 2 пары.'],
   ['сколько перчаток перенесли с Метизов', 'По перчаток 5 марта 2026: 1 пара.'],
   ['сколько перчаток перенесли в кладовую', '«Кладовая»:\nПо перчаток 5 марта 2026: 1 пара.'],
+  ['сколько перчаток перенесли в шкаф 2', '«Шкаф 2»:\nПо перчаток 5 марта 2026 ничего не уходило.'],
 ])('what only changed its shelf was neither issued nor received: «%s»', async (message, answer) => {
   const before = { ...warehouse };
   const half_of = 'relocation';
-  warehouse.sections = [...before.sections, { id: 'k', name: 'Кладовая', sort_order: 1 }];
+  const shelves = ['Кладовая', 'Шкаф 1', 'Шкаф 2'].map((name) => ({ id: name, name, sort_order: 1 }));
+  warehouse.sections = [...before.sections, ...shelves];
   warehouse.assets = [
     ...before.assets,
     item('more', 'Перчатки', 4, 'пар', 's'),
-    item('others', 'Перчатки', 1, 'пар', 'k'),
+    item('others', 'Перчатки', 1, 'пар', 'Кладовая'),
   ];
   warehouse.events = [
     { ...moved('gloves', 'Перчатки', 'issued', 2), half_of },
