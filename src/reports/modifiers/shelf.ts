@@ -68,11 +68,14 @@ function sectionMeant(wanted: string, known: string | undefined, { message, sect
   return called && (called === known || !isGoods(wanted, assets) || mentionsShelfFilter(message)) ? called : undefined;
 }
 
-/** «остатки мыла Лаванда» asks for no other soap. */
-function meanFullNames(modifiers: ReportModifiers, named: readonly ReportAsset[]): void {
-  const isPartOf = (word: string) => named.find((item) => itemStems(item).split(' ').includes(wordStem(word)))?.name;
-  modifiers.includeTokens = [...new Set(modifiers.includeTokens.map((word) => isPartOf(word) ?? word))];
-  modifiers.shelfFilter &&= isPartOf(modifiers.shelfFilter) ?? modifiers.shelfFilter;
+/** «остатки мыла Лаванда» asks for no other soap, and «остатки шкафа 1» for no other shelf. */
+function meanFullNames(modifiers: ReportModifiers, named: readonly { name: string }[]): void {
+  const namesWith = (word: string) => {
+    const names = named.filter((item) => itemStems(item).split(' ').includes(wordStem(word))).map(({ name }) => name);
+    return names.length > 0 ? names : [word];
+  };
+  modifiers.includeTokens = [...new Set(modifiers.includeTokens.flatMap(namesWith))];
+  modifiers.shelfFilter &&= namesWith(modifiers.shelfFilter)[0];
 }
 
 /** «Выписка по кассе», where the till is called «Основная» */
@@ -135,7 +138,7 @@ const ALL_DEBTS = /^долг(?:и|ов|ам|ах)$/;
  */
 export function settleShelf(modifiers: ReportModifiers, request: ShelfRequest): ShelfReply | null {
   const { message, workspaceId, sections, assets } = request;
-  meanFullNames(modifiers, namedInFull(message, assets).items);
+  meanFullNames(modifiers, namedInFull(message, [...assets, ...sections]).items);
   meanTill(modifiers, assets);
   const items = itemsEverHad(request);
   const jargon = slangBeside(items, workspaceId);

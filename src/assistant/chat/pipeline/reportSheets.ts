@@ -52,9 +52,10 @@ export async function reportSheet(turn: Turn): Promise<LocalReply | null> {
   if (!asked || meansLastFile(turn)) return editSheet(turn);
   const toldInChat = onlyInChat(text);
   if (toldInChat) return toldInChat;
-  const { assets: goods } = await readWarehouse(workspaceId);
+  const { assets: goods, sections } = await readWarehouse(workspaceId);
   const order = withSizesOfGoods(takenAsIssued(text), goods);
-  const words = unreadWords(order, (said, now) => whatIsRead(said, now, goods));
+  const named = [...goods, ...sections];
+  const words = unreadWords(order, (said, now) => whatIsRead(said, now, named));
   const unread = words.length > 0 ? await withoutPartyNumbers(words, order, workspaceId) : [];
   return unread.length > 0 ? askWithout(unread, EXAMPLES[asked]) : SHEETS[asked]({ ...turn, text: order });
 }
@@ -111,12 +112,12 @@ function sheetAsked(text: string): keyof typeof SHEETS | null {
   return isWarehouseDocumentRequest(text) ? 'stockBalances' : null;
 }
 
-function whatIsRead(text: string, now: Date, goods: readonly Asset[]) {
+function whatIsRead(text: string, now: Date, named: readonly Pick<Asset, 'id' | 'name'>[]) {
   const asked = sheetAsked(text);
   const narrowed =
     asked === 'financialReport'
       ? moneyNamed(text)
-      : [parseReportModifiers(text), namedInFull(text, goods).items.map(({ id }) => id)];
+      : [parseReportModifiers(text), namedInFull(text, named).items.map(({ id }) => id)];
   return [asked, parseReportPeriod(text, now), narrowed, reportFormatFromText(text)];
 }
 

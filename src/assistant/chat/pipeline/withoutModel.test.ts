@@ -235,6 +235,22 @@ test('Behind a month a report still hears the next word, and the number in a nam
   expect(chat.session.memory.sheet?.title).toBe('Остатки · Вода 1.5');
 });
 
+test('A sheet of one numbered shelf holds nothing of the others', async () => {
+  const shelves = ['Шкаф 1', 'Шкаф 2', 'Шкаф 3'].map((name) => ({ id: randomUUID(), name }));
+  const goods = ['Пемза', 'Крем', 'Хна'].map((name, at) => ({ id: randomUUID(), name, section_id: shelves[at].id }));
+  await scene.insert('asset_sections', shelves);
+  await scene.insert(
+    'assets',
+    goods.map((item) => ({ ...item, quantity: 6 })),
+  );
+  const chat = await scene.openChat();
+  const listed = () => chat.session.memory.sheet?.html.match(/Пемза|Крем|Хна/g);
+  await chat.send('остатки шкафа 2 в pdf');
+  expect(listed()).toEqual(['Крем']);
+  await chat.send('остатки шкафа 1 и шкафа 3 в pdf');
+  expect(listed()).toEqual(['Пемза', 'Хна']);
+});
+
 test('A sheet of what went to «12 номер» holds nothing of «7 номер»', async () => {
   const issue = { event_type: 'issued', quantity_change: 1, source_location: 'Склад' };
   await scene.insert('inventory_events', [
