@@ -35,7 +35,7 @@ const KINDS = (['written_off', 'received', 'issued', 'transferred'] as const).ma
 export const movementNamed = (text: string): StockMoveType | null =>
   KINDS.find(({ ordered }) => says(text, ordered))?.type ?? null;
 
-const LEFT = russian`\<(?:уш(?:ел|${PAST})|уход(?:ы|ов|ам|и${PAST})|отправ(?:и${PAST}|лен[аоы]?)|(?:от|у)(?:вез|нес)(?:${PAST})?|отвози${PAST})\>`;
+const LEFT = russian`\<(?:уш(?:ел|${PAST})|уход(?:ы|ов|ам|ит|ят|и${PAST})|отправ(?:и${PAST}|лен[аоы]?)|(?:от|у)(?:вез|нес)(?:${PAST})?|отвози${PAST})\>`;
 
 /** The movements that a question or a report is about: «что продали и списали», «приходы». Whatever went has «ушло». */
 export const movementsAsked = (text: string): StockMoveType[] =>
