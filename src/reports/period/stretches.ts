@@ -69,9 +69,9 @@ export const isoDate: StretchWords = {
 
 const ENDING = '(?:е|ое|го|му)';
 
-/** «5.03», «5/03/26» */
+/** «5.03», «5/03/26», «05.03.2026 г.» */
 export const numericDate: StretchWords = {
-  words: String.raw`(?<day>\d{1,2})[./-](?<month>\d{1,2})(?:[./-](?<year>\d{2,4}))?\>`,
+  words: String.raw`(?<day>\d{1,2})[./-](?<month>\d{1,2})(?:[./-](?<year>\d{2,4})(?: ?г(?:ода)?(?=\>))?)?\>`,
   read: readDay,
 };
 

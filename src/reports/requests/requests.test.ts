@@ -178,6 +178,7 @@ describe('filter words', () => {
     ['выгрузи приходы за неделю', [], []],
     ['сохрани сводку в пдф, пожалуйста', [], []],
     ['отчёт за 12.03.2026 по маркерам', ['маркерам'], []],
+    ['отчёт за 05.03.2026 г. в pdf', [], []],
   ])('%s', (text, included, excluded) => {
     expect(parseIncludeTokens(text)).toEqual(included);
     expect(parseExcludeTokens(text)).toEqual(excluded);
