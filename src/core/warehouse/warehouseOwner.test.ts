@@ -14,7 +14,9 @@ async function trafficOf(work: () => Promise<unknown>): Promise<number> {
   let characters = 0;
   vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
     const answer = await fetchNow(...request);
-    characters += (await answer.clone().text()).length;
+    const { length } = await answer.clone().text();
+    // Not `characters += await …`: that would forget what has been counted meanwhile.
+    characters += length;
     return answer;
   });
   await work();
