@@ -77,11 +77,12 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     const returned = isAll ? carriedTo(payload, records.events) : 1;
     // «Подними на 50» what costs 700.
     const counted = [...balances, ...passagesOf(action).flatMap(({ old }) => amountsIn(old))];
-    // «Десятка» may be ten thousand roubles, and half a kilo 500 grams.
+    // «Десятка» may be ten thousand roubles, also in «десятка и 500», and half a kilo 500 grams.
     const isMoney = isMoneyAccount(itemOf(payload, records));
-    const known = said.counted
-      .map(numbersIn)
-      .flatMap((numbers) => (isMoney ? [numbers, numbers.map((one) => (one < 1000 ? one * 1000 : one))] : [numbers]));
+    const known = said.counted.map(numbersIn).flatMap((numbers) => {
+      const inThousands = (below: number) => numbers.map((one) => (one < below ? one * 1000 : one));
+      return isMoney ? [numbers, inThousands(100), inThousands(1000)] : [numbers];
+    });
     const follows = (one: number, beside: readonly number[] = []) =>
       known.some((numbers) => followsFrom(one, numbers, beside));
     const isPrice = (one: number) => isMoney && said.prices.some((price) => follows(one / price));

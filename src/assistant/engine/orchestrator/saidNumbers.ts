@@ -20,13 +20,13 @@ const WORDS: readonly [said: RegExp, number: number][] = [
 
 /** The numbers of a text as they are most likely meant: «38 400» is one, and «по 80» is what each of several has. */
 const numbersTold = (text: string) =>
-  [...numeralsToDigits(text).matchAll(NUMBER)].map(({ groups = {}, index, input }, at) => {
+  [...numeralsToDigits(text).matchAll(NUMBER)].map(({ 0: { length }, groups = {}, index, input }, at) => {
     const number = Number(groups.number.replace(/\s/g, '').replace(',', '.'));
     const isOfEach = at > 0 && input.startsWith(' по ', index - 4);
-    const before = input.slice(Math.max(0, index - 10), index);
     return {
       written: groups.number,
-      before,
+      before: input.slice(Math.max(0, index - 10), index),
+      after: input.slice(index + length, index + length + 5),
       isOfEach,
       amount: number * (groups.thousands ? 1000 : groups.millions ? 1e6 : 1),
     };
@@ -43,10 +43,13 @@ export const amountsOfEach = (text: string): number[] =>
 /** «Ещё 2 такие»: a smaller number of an earlier message counts something, unless it was told as a price. */
 const LEAST_PRICE = 100;
 const COSTS = russian`\<(?:по|сто[ия]т|цен[аеу]) $`;
+const IN_ROUBLES = russian`^ ?(?:руб|р\>|₽)`;
 
 /** What something may cost, as far as a text tells. */
 export const pricesIn = (text: string): number[] =>
-  numbersTold(text).flatMap(({ amount, before }) => (amount >= LEAST_PRICE || says(before, COSTS) ? amount : []));
+  numbersTold(text).flatMap(({ amount, before, after }) =>
+    amount >= LEAST_PRICE || says(before, COSTS) || says(after, IN_ROUBLES) ? amount : [],
+  );
 
 /** Every number that a text names, in figures or in words. */
 export function numbersIn(text: string): number[] {
