@@ -90,7 +90,7 @@ export function saidIn(
     meant: refersBack ? spoken : text,
     // «Ещё 6» behind an order of 60 means 6, and «половину» a part of the 60.
     counted: !refersBack && numbersIn(asked.text).some((number) => number >= 1) ? [message] : [...before, message],
-    prices: [...pricesIn([spoken, ...lines].join('\n')), ...notes.flatMap(numbersIn)],
+    prices: [...new Set([...pricesIn([spoken, ...lines].join('\n')), ...notes.flatMap(numbersIn)])],
     ordered: hasPictures ? [] : orderedBefore(asked.history),
     read: sent,
     people: peopleNamed(spoken, records, notes, caller.user.id),

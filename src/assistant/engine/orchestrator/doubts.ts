@@ -39,7 +39,7 @@ import {
   recordsOf,
   wordsOf,
 } from './said.ts';
-import { amountsIn, amountsOfEach, followsFrom, goodsCounted, longNumbersIn, numbersIn } from './saidNumbers.ts';
+import { amountsIn, amountsOfEach, followingFrom, goodsCounted, longNumbersIn, numbersIn } from './saidNumbers.ts';
 import { doubtOfDue, timesIn } from './saidTime.ts';
 import { accountsTold, BY_CARD, goesAcross, goesBack, goodsTold } from './saidWays.ts';
 import { bookedAs, decisive, isOrderedNow, isSameOrder, saysAgain } from './sameOrder.ts';
@@ -83,14 +83,15 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
       const inThousands = (below: number) => numbers.map((one) => (one < below ? one * 1000 : one));
       return isMoney ? [numbers, inThousands(100), inThousands(1000)] : [numbers];
     });
-    const follows = (one: number, beside: readonly number[] = []) =>
-      known.some((numbers) => followsFrom(one, numbers, beside));
-    const isPrice = (one: number) => isMoney && said.prices.some((price) => follows(one / price));
+    const follow = known.map((numbers) => followingFrom(numbers));
+    const followBeside = known.map((numbers) => followingFrom(numbers, counted));
+    const isPrice = (one: number) =>
+      isMoney && said.prices.some((price) => follow.some((follows) => follows(one / price)));
     // Of one thing nobody says how many.
     const isKnown = (one: number) =>
       [1, returned].includes(one) ||
       isPrice(one) ||
-      [one, one * (isMoney ? 1 : 1000)].some((value) => follows(value, counted));
+      [one, one * (isMoney ? 1 : 1000)].some((value) => followBeside.some((follows) => follows(value)));
     const each = known.flat().includes(1) ? [] : said.counted.flatMap(amountsOfEach);
     const read = longNumbersIn([said.read, ...linesOf(action, records)].join('\n'));
     const words = withoutGroups(wordsOf(payload));

@@ -91,19 +91,22 @@ export const longNumbersIn = (text: string): string[] =>
   (text.match(LONG_NUMBER) ?? []).map((number) => number.replace(/\D/g, '').slice(-10));
 
 /**
- * Whether a number is one of those said or counted in the records, or what two of them make together. Of what is there
- * something goes, comes or is a part: nobody multiplies it.
+ * Tells whether a number is one of those said or counted in the records, or what two of them make together. Of what is
+ * there something goes, comes or is a part: nobody multiplies it.
  */
-export function followsFrom(number: number, said: readonly number[], counted: readonly number[] = []): boolean {
-  const isIt = (one: number) => Math.abs(one - number) < 0.006;
+export function followingFrom(said: readonly number[], counted: readonly number[] = []): (number: number) => boolean {
   const some = said.slice(0, MOST_COMPARED);
-  const pairs = some.flatMap((one, at) => some.slice(at + 1).map((other) => [one, other] as const));
-  const parts = counted.flatMap((whole) => some.map((one) => [whole, one] as const));
-  return (
-    [...said, ...counted].some(isIt) ||
-    pairs.some(([one, other]) =>
-      [one + other, Math.abs(one - other), one * other, one / other, other / one].some(isIt),
-    ) ||
-    parts.some(([whole, one]) => [whole + one, Math.abs(whole - one), one < 1 ? whole * one : whole / one].some(isIt))
-  );
+  const known = [
+    ...said,
+    ...counted,
+    ...some.flatMap((one, at) =>
+      some
+        .slice(at + 1)
+        .flatMap((other) => [one + other, Math.abs(one - other), one * other, one / other, other / one]),
+    ),
+    ...counted.flatMap((whole) =>
+      some.flatMap((one) => [whole + one, Math.abs(whole - one), one < 1 ? whole * one : whole / one]),
+    ),
+  ];
+  return (number) => known.some((one) => Math.abs(one - number) < 0.006);
 }

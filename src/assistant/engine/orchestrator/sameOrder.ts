@@ -6,7 +6,7 @@ import { isOnlyTalk, THANKED } from '../requests/smallTalk.ts';
 import { listenTo } from './heard.ts';
 import type { ActionPayload, ProposedAction } from './requestTypes.ts';
 import { type Answer, numbersOf, recordsOf } from './said.ts';
-import { followsFrom, numbersIn } from './saidNumbers.ts';
+import { followingFrom, numbersIn } from './saidNumbers.ts';
 
 /** Names beside ids, places, notes and the ids of rows that were written make no other order of one. */
 const BESIDE =
@@ -38,7 +38,7 @@ export function isOrderedNow(action: ProposedAction, { said, records }: Pick<Ans
     ...['asset_name', 'name', 'title'].map((field) => trimText(payload[field])),
   ];
   const isNamed = names.flatMap(listenTo(said.text)).length > 0;
-  const isCounted = numbersOf(payload).some((number) => followsFrom(number, numbersIn(said.text)));
+  const isCounted = numbersOf(payload).some(followingFrom(numbersIn(said.text)));
   // «Привезли», when the second one has come, but neither «получили, спасибо» nor «отлично, всё записали»
   const isTold =
     !says(said.text, THANKED) &&
