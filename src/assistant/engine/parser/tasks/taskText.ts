@@ -19,7 +19,7 @@ export function stripTaskTail(text: string): string {
   return withoutDeadline(task.replace(LEADING_MARKS, '')).replace(LEADING_MARKS, '').trim();
 }
 
-const REMINDER = russian`^(?:мне |нам )?(?:надо|нужно|необходимо|не забудь|не забыть|напом(?:ни|инай)(?:те)?(?: мне| нам)?)(?: будет)?[:\s]`;
+const REMINDER = russian`^(?:мне |нам )?(?:надо|нужно|необходимо|не забудь|не забыть|напом(?:ни|инай)(?:те)?(?: мне| нам)?)(?: будет)?[:.\s]`;
 const ONESELF = russian`^(?:мне|себе)[,:\s–—-]{1,9}`;
 
 /** The title that an order gives its task, possibly none: «надо купить воду на завтра» → «Купить воду» */
