@@ -4,6 +4,7 @@ import { capitalize, singleSpaced } from '../../../core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../core/text/numerals.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { UNIT_WORD } from '../../../core/text/unitWords.ts';
+import { ANY_MONTH } from '../../../core/time/monthNames.ts';
 import { EITHER_WAY, type StockMoveType } from '../../../core/warehouse/movementTable.ts';
 import { movementTold } from '../../../core/warehouse/movementWords.ts';
 import { isStockItem } from '../../../core/warehouse/stockItems.ts';
@@ -39,8 +40,13 @@ const MADE = /^(?:на|для) \d{1,4} [а-яё]{3,20} (?=.{0,200}\d)/i;
 /** «Выручка 12300, из них 4000 наличными»: the first number is meant. */
 const SHARE = /,? из них \d.*/is;
 
+/** «20 ламп по заказу 12» counts no 12 lamps, but «15 марта по счёту 900» names a sum. */
+const DOCUMENT = russian`(?<before>\<\d{1,9}(?!\d| ${ANY_MONTH}).{1,99}) (?:по|под) (?:акт|заявк|заказ|договор|счет|накладн)[а-яё]{1,3} (?:(?:№|номер) ?\d{1,9}|\d{1,3})(?!к|[.,]?\d| ?(?:\d{3}|тыс|р\>|руб|₽))`;
+
 /** «Взяли у соседей 20 л», «бабушка дала банку варенья», «+5 роз», «розы +20» */
 const HAS_COME = russian`^(?:\+|плюс\>)|[а-яё] \+ ?\d|\<(?:(?:взя|забра)л[аи]? (?:\d.{0,30} )?у(?! нас| меня)|приехал[аои]?|(?:да|подари)л[аи]?(?! [а-яё]{3,20}[ая]м\>)|(?:накопа|вырасти|сдела|собра|надои|сши|изготови)л[аи]?|(?:ис|на)пек(?:л[аи])?)\>`;
+/** «Добавь 20 ламп, из них 3 брак» */
+const ADDED = russian`^добав(?:ь|ьте|ил[аи]?|ить)\>`;
 const NEW_SHELF = russian`^(?:(?:созда|добав|завед|сдела|нов)[а-яё]{1,3} ){1,2}(?:полк[ауи]|раздел) (?<shelf>(?:(?! и (?:добав|завед|постав|перенес))[^,.;:]){2,40})`;
 
 /** «Исправь остаток краски на 2», «наличных 9800», «в кассе 6400», «на витрине 12 батонов» */
@@ -51,7 +57,7 @@ export function readTold(said: string, { assets, people, sections, tasks = [] }:
   const asksHow = says(said, HOW_TO);
   const note = numeralsToDigits(said.slice(0, TEXT_READ).replace(HOW_TO, ''));
   const [first, more] = note.split(MORE);
-  const text = first.replace(MADE, '').replace(SHARE, '');
+  const text = first.replace(MADE, '').replace(SHARE, '').replace(DOCUMENT, '$<before>');
   const accounts = assets.filter(({ kind }) => kind === 'account');
   const debts = assets.filter(isDebt);
   const goods = assets.filter(isStockItem);
@@ -112,7 +118,8 @@ function movedIn(text: string, whom: string | undefined, { item, isPaidFor }: Co
   if (ordersNothing(text)) return null;
   // «Клиент вернул шлем, отдали 2800»
   const clause = text.split(', ').find((part) => item && recordsHeard([item], part).length > 0) ?? text;
-  const told = movementTold(clause) ?? movementTold(text) ?? (!whom && says(text, HAS_COME) ? 'received' : null);
+  const hasCome = !whom && (says(text, HAS_COME) || (item && says(text, ADDED)));
+  const told = movementTold(clause) ?? movementTold(text) ?? (hasCome ? 'received' : null);
   if (isPaidFor && told) return told === 'received' ? 'issued' : 'received';
   // «Вернули поставщику» is no return to us.
   return told === 'received' && whom && says(text, HANDED) ? 'issued' : told;
