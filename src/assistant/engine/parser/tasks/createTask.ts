@@ -42,11 +42,15 @@ const PREPARES_COUNTED = russian`^(?:(?:мне|нам|надо|нужно|для
 /** «Задача по складу: пересчитать болты», «создай для кухни задачу вымыть пол»: what it is about stays in the title. */
 const ABOUT = russian`\<(?:всем|(?:по|на|для|про|об?) [а-яё]{3,20}(?: [а-яё]{3,20}){0,2}?)(?= задач|:)`;
 
+/** «Задача срочная: позвонить», «задачу запиши: позвонить» */
+const NO_SUBJECT = russian`^(?:(?:вот )?такая|еще(?: одна)?|пожалуйста|(?:очень )?(?:срочн|важн|нов|следующ)[а-яё]{1,2}|(?:созда|добав|завед|постав|сдела|оформ|запиш)(?:и|й|ь)(?:те)?)$`;
+
 function withSubject(title: string, head: string, assignee: string | null): string {
   // «Задача кухня: вымыть пол», «задача вымыть пол: завтра»
   const beforeColon = says(head, TASK_WORD) ? cleanTaskTitle(head.replace(TASK_WORD, ''), assignee) : '';
   const about = withoutDeadline(head).match(ABOUT)?.[0].trim() ?? beforeColon;
   if (!title) return beforeColon;
+  if (says(about, NO_SUBJECT)) return title;
   return about && !(assignee && about.includes(assignee)) ? capitalize(`${about}: ${insideSentence(title)}`) : title;
 }
 
