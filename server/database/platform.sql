@@ -116,7 +116,8 @@ create table if not exists storage.objects (
   unique (bucket_id, name)
 );
 
-create index if not exists objects_of_owner on storage.objects (owner_id, created_at);
+drop index if exists storage.objects_of_owner;
+create index if not exists objects_written_by_owner on storage.objects (owner_id, updated_at);
 
 alter table storage.buckets enable row level security;
 alter table storage.objects enable row level security;

@@ -103,6 +103,26 @@ test('pictures that replace smaller ones of days ago count like new ones', async
   expect(await refusalOf(keep('jpg', 3))).toBe('Вы загрузили очень много файлов. Продолжите через час или завтра.');
 });
 
+test('whoever has stored thousands of files waits no longer for the next one', async () => {
+  const { query } = server.database;
+  const dora = (await signUp(server, 'Дора')).Дора;
+  await query(
+    `insert into storage.objects (bucket_id, name, owner_id, metadata, created_at, updated_at)
+     select 'chat-attachments', 'generated/old-' || at, $1::text, '{"size": 1}', now() - interval '9 days', now() - interval '9 days'
+     from generate_series(1, 5000) as at`,
+    [dora.id],
+  );
+  const filesRead = async () => {
+    await query('select pg_stat_force_next_flush()', []);
+    const read = `select (seq_tup_read + idx_tup_fetch)::int as read from pg_stat_user_tables
+      where schemaname = 'storage' and relname = 'objects'`;
+    return (await query<{ read: number }>(read, [])).rows[0].read;
+  };
+  const before = await filesRead();
+  await dataOf(dora.client.storage.from('chat-attachments').upload('generated/new.bin', Buffer.alloc(1)));
+  expect((await filesRead()) - before).toBeLessThan(1000);
+});
+
 test('long documents and their versions count with the files', async () => {
   await setFileLimits(server.database, [2, 3, 9]);
   const [carl] = Object.values(await signUp(server, 'Карл'));
