@@ -4119,7 +4119,7 @@ AS $function$
   ),
   asked as materialized (
     select given.name, public.fold_text(left(given.name, 300)) as folded, stems.* from unnest(p_names) as given (name), lateral (
-      select coalesce(array_agg('%' || stem || '%'), '{}') as likes,
+      select array_agg('%' || left(stem, 5) || '%') as likes, max(length(word)) as longest,
         -- «Кабель 10» is no «Кабель 16», and «клей» no «Наклейка».
         array_agg('\m' || regexp_replace(stem, '([^[:alnum:]])', '\\\1', 'g') || case when word ~ '[0-9]' then '\M' else '' end)
           as words
@@ -4137,11 +4137,11 @@ AS $function$
   select alike.name, ids[1] from (
     -- Whoever names hundreds of materials that nobody has is refused for the first.
     select * from (
-      -- A long word may be compared at every letter of all goods.
-      select *, sum(10 + length(array_to_string(likes, ''))) over (rows unbounded preceding) as letters from asked
-      where likes <> '{}' and asked.name not in (select same.name from same)
+      -- Each word may be looked for in all goods, which takes long for a longer one than any language has.
+      select *, sum(cardinality(likes)) over (rows unbounded preceding) as words_so_far from asked
+      where longest <= 40 and asked.name not in (select same.name from same)
     ) as costly
-    where letters * (select sum(length(name)) from goods) < 1000000000 limit 100
+    where words_so_far * (select sum(length(name)) from goods) < 2000000000 limit 100
   ) as unknown, lateral (
     -- The first comparison is far quicker, and leaves few for the second.
     select unknown.name, array_agg(id) as ids from goods

@@ -344,6 +344,19 @@ test('materials and goods whose names never end are compared in a moment', async
   expect(process.cpuUsage(before).user / 1e6).toBeLessThan(4);
 });
 
+test('a hundred materials are found by some of their words among thousands of goods', async () => {
+  await server.database.query(
+    `insert into public.assets (workspace_id, name, quantity)
+     select $1, 'Саморез универсальный оцинкованный ' || number || ' мм, упаковка', 5 from generate_series(1, 10000) number`,
+    [space],
+  );
+  const materials = Array.from({ length: 100 }, (_, n) => ({ id: '', n: `оцинкованные саморезы ${n + 1} мм`, qty: 2 }));
+  await describeTask(lines(...materials.map((material) => line(2, material))));
+  await WAYS['a status alone']();
+  const { rows } = await server.database.query('select from public.assets where quantity = 3', []);
+  expect(rows).toHaveLength(100);
+});
+
 test('a thousand materials are found in a large, newly imported stock as fast as they are moved', async () => {
   const { query } = server.database;
   const { rows } = await query<{ id: string }>(
