@@ -27,12 +27,15 @@ interface Parties {
   words: string[];
 }
 
-/** Whom or where goods and money went to, or came from, and what for: «Пётр Соколов», «Лицей №4», «Обеды». */
-function partiesOf({ event_type, quantity_change, source_location, target_location, note }: ReportEvent): string[] {
+/** Whom or where goods and money went to, or came from: «Пётр Соколов», «Лицей №4». */
+function othersOf({ event_type, quantity_change, source_location, target_location, note }: ReportEvent): string[] {
   const place = reportSignedQuantity(event_type, quantity_change) > 0 ? source_location : target_location;
-  const { counterparty, category } = parseMoneyNote(note);
-  return [place, counterparty, category].flatMap((name) => name || []);
+  return [place, parseMoneyNote(note).counterparty].flatMap((name) => name || []);
 }
+
+/** The same, and what for: «Обеды». */
+const partiesOf = (event: ReportEvent): string[] =>
+  [...othersOf(event), parseMoneyNote(event.note).category].filter(Boolean);
 
 /**
  * Whether a movement is with any of the parties. «Зарплата Петру» means what was both: neither what others earned nor what
@@ -110,7 +113,9 @@ export function partiesSaid(request: string, warehouse: ReportWarehouse, message
   const goods = stemsOf(owned);
   const shelves = stemsOf(sections);
   const parties = [...new Set(events.flatMap(partiesOf))];
-  const called = parties.filter((name) => !assets.some((item) => item.name === name));
+  // «Отчёт по муке» is about the flour, also where money was spent on «Мука».
+  const others = [...new Set(events.flatMap(othersOf))];
+  const called = others.filter((name) => !assets.some((item) => item.name === name));
   const words = normalizeForMatch(withoutPeriod(namedInFull(request, owned).rest))
     .split(' ')
     .filter((word, at, all) =>
@@ -119,8 +124,8 @@ export function partiesSaid(request: string, warehouse: ReportWarehouse, message
         : !goods.has(wordStem(word)) ||
           says(all[at - 1], asksGone ? TO_SOMEBODY : FROM_SOMEBODY) ||
           isSomebody(word, called) ||
-          areSomebody(word, all[at - 1], parties) ||
-          hasEaten(word, message, parties),
+          areSomebody(word, all[at - 1], others) ||
+          hasEaten(word, message, others),
     );
   return namedBy(words, [...parties, ...sections.map(({ name }) => name)]);
 }
