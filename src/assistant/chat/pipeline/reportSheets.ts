@@ -114,11 +114,15 @@ function sheetAsked(text: string): keyof typeof SHEETS | null {
 
 function whatIsRead(text: string, now: Date, named: readonly Pick<Asset, 'id' | 'name'>[]) {
   const asked = sheetAsked(text);
-  const narrowed =
-    asked === 'financialReport'
-      ? moneyNamed(text)
-      : [parseReportModifiers(text), namedInFull(text, named).items.map(({ id }) => id)];
+  const narrowed = asked === 'financialReport' ? moneyNamed(text) : stockNamed(text, named);
   return [asked, parseReportPeriod(text, now), narrowed, reportFormatFromText(text)];
+}
+
+/** «Пересменка шкафа 1» would hold the whole stock: names only narrow what is narrowed at all. */
+function stockNamed(text: string, named: readonly Pick<Asset, 'id' | 'name'>[]) {
+  const modifiers = parseReportModifiers(text);
+  const isNarrowed = modifiers.shelfFilter !== null || modifiers.includeTokens.length > 0;
+  return [modifiers, isNarrowed && namedInFull(text, named).items.map(({ id }) => id)];
 }
 
 /** A file goes on to others, who would take it for what was asked. */

@@ -249,6 +249,10 @@ test('A sheet of one numbered shelf holds nothing of the others', async () => {
   expect(listed()).toEqual(['Крем']);
   await chat.send('остатки шкафа 1 и шкафа 3 в pdf');
   expect(listed()).toEqual(['Пемза', 'Хна']);
+  await chat.send('пересменка по шкафу 2');
+  expect(listed()).toEqual(['Крем']);
+  await chat.send('пересменка шкафа 1');
+  expect(chat.session.thread.messages.at(-1)?.content).toMatch(/^«шкафа», «1» в отчёте учесть не могу/);
 });
 
 test('A sheet of what went to «12 номер» holds nothing of «7 номер»', async () => {
