@@ -28,7 +28,7 @@ const OTHER_REQUESTS: readonly { signs: RegExp[]; unless: RegExp }[] = [
 ];
 
 const STATEMENT = russian`выписк|лист за|ведомост[а-я]{1,3} ${movementWords(['cases'])}`;
-const REPORT_OR_STOCK = russian`аналитик|сводк|выписк|ведомост|отчет|склад`;
+const REPORT_OR_STOCK = russian`аналитик|сводк|выписк|ведомост|отчет|операци|склад`;
 const SHEET = russian`\<лист\>`;
 const LEFT = russian`остал`;
 const PERIOD = russian`\<(?:${PERIOD_WORDS}|год)`;

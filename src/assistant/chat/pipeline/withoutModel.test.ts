@@ -249,8 +249,13 @@ test('A sheet of one numbered shelf holds nothing of the others', async () => {
   expect(listed()).toEqual(['Крем']);
   await chat.send('остатки шкафа 1 и шкафа 3 в pdf');
   expect(listed()).toEqual(['Пемза', 'Хна']);
-  await chat.send('пересменка по шкафу 2');
-  expect(listed()).toEqual(['Крем']);
+  const sheets = ['пересменка по шкафу 2', 'операции шкафа 1 за неделю в excel', 'выписка по шкафу 2 в чат'];
+  const shown: unknown[] = [];
+  for (const text of sheets) {
+    await chat.send(text);
+    shown.push(listed());
+  }
+  expect(shown).toEqual([['Крем'], ['Пемза'], ['Крем']]);
   await chat.send('пересменка шкафа 1');
   expect(chat.session.thread.messages.at(-1)?.content).toMatch(/^«шкафа», «1» в отчёте учесть не могу/);
 });
