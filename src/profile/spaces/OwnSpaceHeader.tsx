@@ -2,7 +2,6 @@ import Users from 'lucide-react/icons/users';
 import { useState } from 'react';
 import { describeError } from '../../core/errors/describeError.ts';
 import { useLanguage } from '../../core/i18n/useLanguage.ts';
-import { pluralForm } from '../../core/text/plural.ts';
 import { useWorkspace, type Workspace } from '../../core/workspace/workspaceContext.ts';
 import { AvatarButton } from '../../ui/avatar/AvatarButton.tsx';
 import { ErrorLine } from '../../ui/controls/ErrorLine.tsx';
@@ -56,7 +55,7 @@ export function OwnSpaceHeader({ space, activeCount, photos }: OwnSpaceHeaderPro
       <div className="min-w-0 flex-1">
         <InlineEdit prominent label={tx('Моё общее пространство')} value={name} onSave={rename} />
         <ErrorLine text={error} />
-        <Hint>{`${activeCount} ${pluralForm(activeCount, 'активный', 'активных', 'активных')}`}</Hint>
+        <Hint>{tx('{n} активных', { n: activeCount })}</Hint>
       </div>
     </div>
   );
