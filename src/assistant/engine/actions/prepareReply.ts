@@ -184,16 +184,16 @@ function namesGiven(action: ProposedAction): Named[] {
 const isFoundBy = ({ kind, name }: Named, action: ProposedAction): boolean =>
   entriesOf(action).some((fields) =>
     IN_PLACE_OF_ID.some(
-      ([id, said, of = recordFields(action).id]) => of === kind && !fields[id] && isSameName(fields[said], name),
+      ([id, said]) => recordFields(action)[id] === kind && !fields[id] && isSameName(fields[said], name),
     ),
   );
 
-/** Fields that name a record in words, and of which kind, unless it is the one that the action changes. */
-const IN_PLACE_OF_ID: readonly [id: string, said: string, of?: RecordKind][] = [
+/** Fields that name a record in words. */
+const IN_PLACE_OF_ID = [
   ['id', 'name_match'],
   ['id', 'title_match'],
-  ['section_id', 'section_name', 'asset_sections'],
-  ['parent_id', 'parent_title', 'documents'],
+  ['section_id', 'section_name'],
+  ['parent_id', 'parent_title'],
 ];
 
 export const closes = ({ payload }: ProposedAction): boolean => (payload.status ?? payload.proposed_status) === 'done';

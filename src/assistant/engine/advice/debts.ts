@@ -1,7 +1,6 @@
 import { accountsNamed } from '../../../core/money/ledger.ts';
 import { isCalledSo } from '../../../core/people/firstNames.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
-import { accountsTold } from '../orchestrator/saidWays.ts';
 import { outOf } from '../parser/money/accounts.ts';
 import { isWhom } from '../parser/stock/recipient.ts';
 import { accountFor, FOR_PRICE, moneyOrders } from './money.ts';
@@ -63,7 +62,7 @@ export function debtOrders(told: Told): string[] {
     (!debt || accountsNamed([debt], word).length > 0);
   const account = accountFor({ ...told, sum });
   // «Отдали Ромашка плюс 900 со сбера»
-  const isOurs = accountsTold(text, told.accounts).some(({ comes }) => comes === false);
+  const isOurs = told.accountsMoved.some(({ comes }) => comes === false);
   const isTheirs =
     !account || (!isOurs && says(text, HAS_PAID) && !says(text, FOR_PRICE) && !text.split(' ').some(isToWhom));
   const money = isTheirs ? orders.filter((order) => order.startsWith('приход')) : orders.slice(0, 1);

@@ -2,7 +2,6 @@ import { tillMeant } from '../../../core/money/ledger.ts';
 import { isCalledSo } from '../../../core/people/firstNames.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
-import { accountsTold } from '../orchestrator/saidWays.ts';
 import { into, outOf } from '../parser/money/accounts.ts';
 import { BRINGS } from '../parser/money/moneyEvent.ts';
 import { isMember } from '../parser/tasks/personName.ts';
@@ -36,7 +35,7 @@ export function moneyOrders(told: Told): string[] {
   const [from, to] = namedAccounts;
   const spend = `расход ${sum ?? 850} ${outOf(account)}`;
   const earn = `приход ${sum ?? 1000} ${into(accountFor({ ...told, sum: 0 }) ?? account)}`;
-  const [place] = accountsTold(text, accounts);
+  const [place] = told.accountsMoved;
   // «Выручка 3400» came to the only till, and is not all that lies in it.
   const isMoved = typeof place?.comes === 'boolean' || told.hasArrived;
   if (from && sum && told.isCounted && !isMoved)

@@ -73,29 +73,28 @@ export function readTold(said: string, { assets, people, sections, tasks = [] }:
   const isAll = says(text, ALL);
   const leavesAll = isAll && moved && moved !== 'received';
   const amount = counted.amount ?? ((leavesAll && item?.quantity) || undefined);
-  const isEmptied = isAll && !item && accountsTold(text, accounts).some(({ comes }) => comes === false);
+  const accountsMoved = accountsTold(text, accounts);
+  const isEmptied = isAll && !item && accountsMoved.some(({ comes }) => comes === false);
   const sum = counted.sum ?? ((isEmptied && namedAccounts[0]?.quantity) || undefined);
   // «Долг мельнице» is not named by whoever only says «долг», nor «Залог Ивановых» by «залог вернули».
   const names = text.replace(/[а-яё]+/gi, (word) => (says(word, DEBT_WORD) || says(word, MONEY_NAME) ? ' ' : word));
   const newShelf = text.match(NEW_SHELF)?.groups?.shelf;
   return {
-    ...{
-      ...counted,
-      amount,
-      sum,
-      note,
-      text,
-      asksHow,
-      whom,
-      moved,
-      newShelf,
-      accounts,
-      debts,
-      goods,
-      people,
-      sections,
-      openTasks,
-    },
+    ...counted,
+    amount,
+    sum,
+    note,
+    text,
+    asksHow,
+    whom,
+    moved,
+    newShelf,
+    accounts,
+    debts,
+    goods,
+    people,
+    sections,
+    openTasks,
     /** Another order, of the same kind where it has no verb of its own: «спиши 4 пуговицы». */
     more: more && (/\d/.test(text) ? text.replace(/\d.*/s, more) : more),
     newGoods: moved === 'received' ? counted.newGoods : undefined,
@@ -103,6 +102,7 @@ export function readTold(said: string, { assets, people, sections, tasks = [] }:
     isOrder: Boolean(amount || (sum && !item) || asksHow || newShelf),
     shelf: recordsHeard(sections, text)[0],
     namedAccounts,
+    accountsMoved,
     hasArrived: hasArrived(text, accounts),
     debt: moneyNamed(names, debts)[0],
     task,
@@ -153,6 +153,9 @@ const TO_SOMEBODY = russian`^(?:сосед|поставщик|клиент|за�
 /** «Отдай бабушке варенье», «подарили тёще», but not «дай воду» */
 const GIVEN = russian`^(?:[а-яё]{0,3}да|подари)(?:й|й?те|л[аи]?) (?<who>[а-яё]{2,20}(?:[бвгдзклмнпрстфхцчшщ]е|[ая]м)) `;
 
+/** «Кафе перевело 900»: the capital of a sentence makes no name in the dative. */
+const DOER = russian`^[а-яё]{3,20} (?=[а-яё]{0,4}(?:плати|да|верну|ве|вез|нес)ло\>)`;
+
 /** «Матвею дали ведро», «Пётр забрал 2 краски» */
 function whomIn(text: string, debts: readonly Asset[]): string | undefined {
   const taker = text.match(TAKER)?.groups?.who ?? '';
@@ -160,7 +163,10 @@ function whomIn(text: string, debts: readonly Asset[]): string | undefined {
   const isWhom = (word: string) => isRecipient([word]) || says(word, TO_SOMEBODY);
   const given = text.match(GIVEN)?.groups?.who;
   // «От Марии» and «у Марии» sound like «Марии».
-  const words = text.replace(/(?:^| )(?:от|у) \S+/gi, ' ').split(' ');
+  const words = text
+    .replace(DOER, '')
+    .replace(/(?:^| )(?:от|у) \S+/gi, ' ')
+    .split(' ');
   const whom = isSomebody ? inDative(taker) : given ? given : words.find(isWhom);
   return whom && capitalize(whom);
 }

@@ -545,6 +545,7 @@ test.each<[checks: string, said: string, ...calls: [string, object][]]>([
   ['account', 'в сейфе 39 300', [MOVE, receive('safe', 39_300)]],
   ['debt', 'взяли у Завода в долг трос на 900', [MOVE, receive('safe', 900)]],
   ['order', 'аренда подорожала до 900', [MOVE, issue('safe', 900)]],
+  ['step', 'забор 😢 надо красить', ['UPDATE_TASK_DRAFT', { id: 'paint', status: 'done' }]],
   ['step', 'краска на заборе пузырится', ['UPDATE_TASK_DRAFT', { id: 'paint', status: 'done' }]],
   [
     'record',

@@ -7,10 +7,10 @@ import type { UserRequest } from './intentTypes.ts';
 const PLEASE = russian`(?:^|,? )(?:пожалуйста|плиз|пж)(?:,? |[.!…]{0,9}$)`;
 
 /** «на объект 👍», «на объект))»: a smile at the end belongs to no name. */
-const SMILE = /(?:\s*(?:\p{Extended_Pictographic}|\p{Emoji_Modifier}|\uFE0F|\u200D)){1,50}$/u;
+const SMILE = /(?:\s{0,9}(?:\p{Extended_Pictographic}|\p{Emoji_Modifier}|\uFE0F|\u200D)){1,50}$/u;
 const withoutSmile = (text: string): string => {
   const words = text.replace(SMILE, '');
-  return words.includes('(') ? words : words.replace(/\s*[:;]?-?\){1,50}$/, '');
+  return words.includes('(') ? words : words.replace(/\s{0,9}[:;]?-?\){1,50}$/, '');
 };
 
 /** «ну ладно, сегодня мы выдали…»: words that change nothing in the order that follows. */
