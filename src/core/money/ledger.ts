@@ -1,4 +1,5 @@
 import { personAsCalled } from '../people/firstNames.ts';
+import { isNameOf } from '../tasks/assignees/assigneeMatching.ts';
 import { taskIdFromNoteVudo } from '../tasks/materials/taskNote.ts';
 import { findNamed } from '../text/findNamed.ts';
 import { normalizeText } from '../text/normalizeText.ts';
@@ -30,8 +31,15 @@ export const isMoneyAccount = (item?: Kinded | null): boolean => item?.kind === 
 
 export const isDebt = (item?: Kinded | null): boolean => item?.kind === 'debt';
 
+/** «Марине» is no «Арина», however alike they look, and «Ивану» no «Иванов». */
+export function notOfOthers<Item extends { name: string }>(accounts: readonly Item[], said: string): Item[] {
+  const people = said.split(' ').filter((word) => personAsCalled(word.toLowerCase()));
+  return accounts.filter(({ name }) => people.every((person) => isNameOf(person, name)));
+}
+
 /** «Сбер» is the «Сбербанк» too, though nothing else is called by half a word: «Иван» is no «Иванов». */
-export function accountsNamed<Item extends Kinded & { name: string }>(accounts: readonly Item[], said: string): Item[] {
+export function accountsNamed<Item extends Kinded & { name: string }>(all: readonly Item[], said: string): Item[] {
+  const accounts = notOfOthers(all, said);
   const named = findNamed(accounts, said);
   // «Оле» has too few letters for an ending.
   const person = named.length === 0 ? personAsCalled(said) : null;

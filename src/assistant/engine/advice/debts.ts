@@ -51,7 +51,8 @@ export function debtOrders(told: Told): string[] {
   const lent = orders.filter((order) => moved && order.startsWith(moved));
   if (!debt && whose) return isBorrowed ? [add, ...lent] : [`добавь долг ${whose}`, moneyOrders(told)[0]];
   // The order asks what the new debt is called.
-  if (!debt && (isBorrowed || debts.length === 0)) return [told.sum ? `добавь в долги ${sum}` : 'добавь долг', ...lent];
+  if (!debt && (isBorrowed || (debts.length === 0 && !says(text, HAS_PAID))))
+    return [told.sum ? `добавь в долги ${sum}` : 'добавь долг', ...lent];
   // Without a name the order asks which debt is meant.
   const pay = debt ? `погаси долг ${sum} по ${whose}` : `погаси долг ${sum}`;
   if (isBorrowed) return [add, ...lent, ...questionsAbout(told).debts];
@@ -66,6 +67,8 @@ export function debtOrders(told: Told): string[] {
   const isTheirs =
     !account || (!isOurs && says(text, HAS_PAID) && !says(text, FOR_PRICE) && !text.split(' ').some(isToWhom));
   const money = isTheirs ? orders.filter((order) => order.startsWith('приход')) : orders.slice(0, 1);
+  // What comes back without being in the books is money like any other.
+  if (debts.length === 0) return money.length > 0 ? money : orders;
   // More than is owed was paid for something else, too.
   if (debt && sum > debt.quantity) return [...money, `погаси долг ${debt.quantity} по ${whose}`];
   if (isTheirs) return [pay, ...money];

@@ -39,7 +39,7 @@ function ordersWith(told: Told): string[] {
   if (!item) return [`добавь позицию Цемент 5 кг${sections.length > 0 ? ` в раздел ${sections[0].name}` : ''}`];
 
   const shelf = shelfOf(item);
-  const from = shelf ? `полки ${shelf.name}` : 'склада';
+  const from = shelf ? `с полки ${shelf.name}` : 'со склада';
   const receive = `пришло ${counted(item, amount || (named ? 1 : 5), told.counted)} на ${shelf ? `полку ${shelf.name}` : 'склад'}`;
   const balance = `сколько осталось ${item.name}`;
   // «Вернули» is to us or from us.
@@ -52,16 +52,15 @@ function ordersWith(told: Told): string[] {
   const others = sections.filter((section) => section !== shelf);
   const said = text.match(GOAL)?.[0].trim() ?? '';
   // «Положи 3 зайца в готовое», where they stand; «верни на склад», where no shelf is called so
-  const place = recordsHeard(sections, said)[0] ?? (says(said, STOCK) ? shelf : undefined);
-  const isPut = shelf && place === shelf;
+  const isPut = (recordsHeard(sections, said)[0] ?? (says(said, STOCK) ? shelf : null)) === shelf;
   // «Продали шлем на Сбер»
   const isPaidTo = told.sum && accountsIn(said, accounts).length > 0;
   const goal = isPut || isPaidTo || !isPlace(said.replace(/^\S+ /, '')) ? '' : said;
   const target = recordsHeard(others, goal)[0] ?? (moved === 'transferred' ? others[0] : undefined);
-  const issue = `выдай ${some} с ${from} ${(moved !== 'received' && !target && (told.whom ?? goal)) || 'на объект'}`;
-  if (moved === 'written_off') return [`спиши ${some} с ${from}, ${text.match(LOST)?.groups?.how ?? 'брак'}`, issue];
+  const issue = `выдай ${some} ${from} ${(moved !== 'received' && !target && (told.whom ?? goal)) || 'на объект'}`;
+  if (moved === 'written_off') return [`спиши ${some} ${from}, ${text.match(LOST)?.groups?.how ?? 'брак'}`, issue];
   if (named && target && moved !== 'received')
-    return [`перемести ${some} с ${from} на полку ${target.name}`, isPlain ? balance : issue];
+    return [`перемести ${some} ${from} на полку ${target.name}`, isPlain ? balance : issue];
   const orders = moved === 'received' || isPut || !named ? [receive, issue] : [issue, receive];
   return isPlain ? [orders[0], balance] : orders;
 }

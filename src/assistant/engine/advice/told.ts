@@ -8,6 +8,7 @@ import { ANY_MONTH } from '../../../core/time/monthNames.ts';
 import { EITHER_WAY, type StockMoveType } from '../../../core/warehouse/movementTable.ts';
 import { movementTold } from '../../../core/warehouse/movementWords.ts';
 import { isStockItem } from '../../../core/warehouse/stockItems.ts';
+import { stockSections } from '../../../core/warehouse/stockSections.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { namedInFull } from '../../../reports/namedInFull.ts';
 import { listenTo, recordsHeard, saysAll } from '../orchestrator/heard.ts';
@@ -53,7 +54,8 @@ const NEW_SHELF = russian`^(?:(?:созда|добав|завед|сдела|н�
 const HOLDS = russian`^(?:остат(?:ок|ки)|инвентаризация):? .{2,60} \d[\d ]{0,9}(?:${UNIT_WORD})?$|^[а-яё-]{3,12} (?:остаток|баланс|количество)\>|^[а-яё-]{3,20} \d[\d ]{0,9}$|^(?:(?:у нас|сейчас) )?(?:на|во?) [а-яё]{2,20}е (?:(?!лишн|недоста|минус|[а-яё]{2,20}л[аи]?\>)[а-яё]{1,20} ){0,3}\d`;
 
 /** What a text that was not understood speaks of: known records, a number of goods or money, and what became of them. */
-export function readTold(said: string, { assets, people, sections, tasks = [] }: KnownRecords) {
+export function readTold(said: string, { assets, people, sections: all, tasks = [] }: KnownRecords) {
+  const sections = stockSections(all, assets);
   const asksHow = says(said, HOW_TO);
   const note = numeralsToDigits(said.slice(0, TEXT_READ).replace(HOW_TO, ''));
   const [first, more] = note.split(MORE);

@@ -505,6 +505,29 @@ test.each([
   expect(converse(space)('внеси 300 в долги Оле')?.actions).toHaveLength(1);
 });
 
+test.each([
+  ['погаси долг Марине 300', 'Арина'],
+  ['внеси 100 в долги Карине', 'Арина'],
+  ['погаси долг Ивану 100', 'Иванов'],
+])('«%s» changes no debt of %s', (text, name) => {
+  const debt = card('theirs', name, '₽', { kind: 'debt', quantity: 900 });
+  const actions = converse({ ...APIARY, assets: [card('till', 'Основная', '₽'), debt] })(text)?.actions ?? [];
+  expect(JSON.stringify(actions)).not.toContain('theirs');
+});
+
+test.each([
+  ['Кузьмин вернул долг 1000', 'приход 1000 на счёт Основная'],
+  ['верни 2 кг мёда из кафе на склад', 'пришло 2 кг Мёд на склад'],
+  ['выдал мёд', 'выдай 1 кг Мёд со склада на объект'],
+])('Without debts and shelves for goods the advice is right, too: %s → %s', (text, advice) => {
+  const assets = [
+    card('till', 'Основная', '₽', { section_id: 'money' }),
+    card('honey', 'Мёд', 'кг', { section_id: null, quantity: 14 }),
+  ];
+  const sections = [{ ...section('money', 'Счета и кассы'), is_money: true }];
+  expect(orderExamples(text, { ...APIARY, assets, sections, tasks: [] }, () => true)[0]).toBe(advice);
+});
+
 test('A shelf that is to be made becomes no task', () => expect(told('сделай полку Чердак')).toBeUndefined());
 
 test('What begins another order is no name of new goods', () => {

@@ -6,6 +6,7 @@ import {
   excludeDebtAccounts,
   isDebt,
   isMoneyAccount,
+  notOfOthers,
   tillMeant,
 } from '../../../../core/money/ledger.ts';
 import { isCalledSo, personAsCalled } from '../../../../core/people/firstNames.ts';
@@ -61,7 +62,7 @@ export function findMoneyAccount(context: IntentContext, name: string, kind: Mon
   const isDebtWanted = kind === 'debt';
   const pool = accountsOf(assets, kind);
   const wanted = normalizeText(name).replace(ACCOUNT_WORD, '').trim();
-  const namesakes = pool.filter((card) => sameWords(card.name, name));
+  const namesakes = notOfOthers(pool, name).filter((card) => sameWords(card.name, name));
   const till = tillMeant(normalizeText(name), pool);
   const found = namesakes.length > 0 ? namesakes : wanted ? accountsNamed(pool, wanted) : till ? [till] : pool;
   if (found.length === 1) return found[0];
