@@ -50,7 +50,7 @@ export class FeedScroll {
       this.pendingRestore = undefined;
       this.stickRef.current = entry.stick;
       if (!entry.stick) this.returnTo(entry);
-      this.events.onScrolledUp(this.distanceToEnd() > SCROLLED_UP_PX);
+      this.events.onScrolledUp(!entry.stick && this.distanceToEnd() > SCROLLED_UP_PX);
       this.save();
     }
     this.pin();
