@@ -24,7 +24,9 @@ export const namesSeveralTimes = (order: string): boolean =>
   says(withSpokenHours(eachWithMonth(datesInDigits(order.slice(0, TEXT_READ)))), SEVERAL);
 
 const ENGLISH = String.raw`(?:by|before|after|until|in) (?:[a-z]{1,10} ){0,3}(?:days|week|month|year|spring|summer|autumn|fall|winter|holidays?|(?:jan|febr)uary|march|april|june|july|august|(?:septem|octo|novem|decem)ber)|(?:on|at) (?:\d{1,2}(?::\d\d)?(?:[ap]m)?|[a-z]{3,6}day) (?:and|or) (?:(?:on|at) )?[a-z\d:]{1,10}`;
-const UNCLEAR = russian`\<(?<when>(?:до|ко?|во?|через|после|перед|в течение|на(?= (?:дн|праздник|каникул))) (?:[а-яё]{3,12} ){0,2}${TIME}[а-яё]{0,4}|через день|${ENGLISH})\>`;
+/** «31 апреля», «до 30.02.2027»: no calendar has them. */
+const NO_DAY = String.raw`(?:(?:до|ко?|на) )?(?:(?:3[01] феврал|31 (?:апрел|июн|сентябр|ноябр))я|(?:3[01]\.02|31\.(?:04|06|09|11))(?:\.(?:\d\d){1,2})?(?!\.\d))`;
+const UNCLEAR = russian`\<(?<when>(?:до|ко?|во?|через|после|перед|в течение|на(?= (?:дн|праздник|каникул))) (?:[а-яё]{3,12} ){0,2}${TIME}[а-яё]{0,4}|через день|${NO_DAY}|${ENGLISH})\>`;
 
 /** «к лету», «после праздников»: what tells a time, but no day. */
 export const unclearTime = (title: string): string | undefined => title.match(UNCLEAR)?.groups?.when;
