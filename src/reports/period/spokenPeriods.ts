@@ -1,5 +1,5 @@
 import { normalizeText } from '../../core/text/normalizeText.ts';
-import { allMatches, replaceAllMatches, russian } from '../../core/text/russianPattern.ts';
+import { allMatches, replaceAllMatches, russian, says } from '../../core/text/russianPattern.ts';
 import { ANY_MONTH, MONTH_NAMES } from '../../core/time/monthNames.ts';
 import { addMoscowDays, type ReportPeriod } from '../../core/time/moscowDays.ts';
 import { withFullDates } from './fullDates.ts';
@@ -153,7 +153,9 @@ function joined([first, ...others]: readonly Stretch[], latest: string): ReportP
   return null;
 }
 
-/** Balances are of the nearest such day, or of today until it comes. */
+const WAS = russian`\<был[аои]?\>`;
+
+/** Balances are of the nearest such day, or of today until it comes. What «было» is not to come. */
 const onNearest =
   (pattern: RegExp): PeriodRule =>
   (text, today) => {
@@ -163,7 +165,8 @@ const onNearest =
     const { from, to } = stretch.next(today);
     const before = stretch.isOne ? to : stretch.last(addMoscowDays(from, -1)).to;
     const isBeforeNearer = Date.parse(today) - Date.parse(before) < Date.parse(to) - Date.parse(today);
-    return oneDay([isBeforeNearer ? before : to, today].sort()[0]);
+    const isBefore = isBeforeNearer || (to > today && says(text, WAS));
+    return oneDay([isBefore ? before : to, today].sort()[0]);
   };
 
 /** «на конец года», «на конец декабря» */
