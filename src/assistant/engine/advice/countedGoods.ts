@@ -20,6 +20,8 @@ const PRICES = [
   russian`\<${AMOUNT} ?${ROUBLES}`,
 ];
 const EACH = /^ ?по/i;
+/** «Баланс на 31.12», «приход 700 за 30.12» */
+const DATE = russian`\<(?:за|на|от|со?|по|до|ко?) (?:[0-2]?\d|3[01])\.(?:0[1-9]|1[0-2])(?:\.\d{2,4})?(?!\.?\d| ?(?:${ROUBLES}|${ANY_UNIT}))`;
 /** «В 15 приедет», «на 3 дня», «9 января», «чек 1234», «в 7 номере» */
 const NO_AMOUNT = russian`\<\d{1,2} ${ANY_MONTH}|\<\d{1,2}:\d\d\>|\<(?:чек|накладн|договор)[а-яё]{0,3} ?№? ?\d{1,9}|\<(?:во?|к|на|до|через) \d{1,2}(?::\d\d)?(?: (?:час|д[ен]|недел|месяц|мин)|(?= [а-яё]{3,12}[еи]т\>))|\<[кв] \d{1,2}$|\<(?:во?|на) \d{1,4} [а-яё]{2,20}е\>`;
 /** «Получили 5000 за мёд»: no goods have moved. */
@@ -49,7 +51,8 @@ interface KnownGoods {
 /** How much of what a text speaks of, and for how much: «5 кружек по 450». */
 export function countedGoods(said: string, known: KnownGoods) {
   // The numbers of «Касса 2» and «Склад 2» count nothing.
-  const text = singleSpaced(namedInFull(said, [...known.accounts, ...known.sections]).rest);
+  const { rest } = namedInFull(said, [...known.accounts, ...known.sections]);
+  const text = singleSpaced(replaceAllMatches(rest, DATE, ' '));
   const price = firstMatch(text, PRICES);
   const counts = replaceAllMatches(price ? text.replace(price[0], ' ') : text, NO_AMOUNT, ' ');
   const spoken = goodsIn(text, price ? counts.replace(PAID_FOR, ' ') : counts, known);
