@@ -108,6 +108,7 @@ const onWeekday: Rule[1] = ({ weekday = '' }) => `в ${WEEKDAYS[weekday.toLowerC
 const DEADLINES: readonly Rule[] = [
   when(`every ${WEEKDAY}(?:(?:,| and|, and) (?<other>${anyOf(WEEKDAYS)}))?`, everyWeekday),
   when(`(?<of>for )?every (?:(?<count>other|${COUNT}) (?=${anyOf(SPANS)}))?(?<unit>${anyOf(REPEATED)})s?`, every),
+  when(`every ${MONTH} ${DAY}`, (groups) => `каждое ${date(groups)}`),
   when(`${BY}(?:the )?day after tomorrow`, () => 'послезавтра'),
   when(`${BY}tomorrow`, () => 'завтра'),
   when(`${BY}today`, () => 'сегодня'),

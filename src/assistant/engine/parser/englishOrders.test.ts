@@ -52,6 +52,7 @@ test.each([
   ['clean the office every Monday at 9', 'Clean the office', 'weekly', 1],
   ['water the plants every other day', 'Water the plants', 'daily', 2],
   ['pay the rent every month', 'Pay the rent', 'monthly', 1],
+  ['close the books every December 31', 'Close the books', 'monthly', 12],
 ])('Create a task: %s', (order, title, frequency, interval) => {
   expect(payloadOf(`Create a task: ${order}`)).toMatchObject({ title, repeat_rule: { frequency, interval } });
 });
