@@ -11,6 +11,7 @@ import { isStockItem } from '../../../core/warehouse/stockItems.ts';
 import { stockSections } from '../../../core/warehouse/stockSections.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { namedInFull } from '../../../reports/namedInFull.ts';
+import { withoutPeriod } from '../../../reports/period/spokenPeriods.ts';
 import { listenTo, recordsHeard, saysAll } from '../orchestrator/heard.ts';
 import { accountsIn, accountsTold, goodsTold, moneyNamed } from '../orchestrator/saidWays.ts';
 import type { IntentContext } from '../parser/intentTypes.ts';
@@ -66,7 +67,9 @@ export function readTold(said: string, { assets, people, sections: all, tasks = 
   const openTasks = tasks.filter(({ status }) => status !== 'done').map(namedTask);
   const counted = countedGoods(text, { goods, accounts, sections });
   const { item } = counted;
-  const task = recordsHeard(openTasks, text)[0] as (typeof openTasks)[number] | undefined;
+  // «Прибыль за прошлый год» says nothing of the task «Закрыть прошлый год».
+  const ofTasks = withoutPeriod(text);
+  const task = recordsHeard(openTasks, ofTasks)[0] as (typeof openTasks)[number] | undefined;
   // «На карту Оли» gives her nothing.
   const whom = whomIn(singleSpaced(namedInFull(note, accounts).rest), debts);
   const ways = goodsTold(text);
@@ -109,7 +112,7 @@ export function readTold(said: string, { assets, people, sections: all, tasks = 
     debt: moneyNamed(names, debts)[0],
     task,
     /** «Отправила куклу», where it was to be sent to somebody */
-    isTaskNamed: Boolean(task && (saysAll(text, task.name) || (!amount && listenTo(text)(task.name).length > 1))),
+    isTaskNamed: Boolean(task && (saysAll(text, task.name) || (!amount && listenTo(ofTasks)(task.name).length > 1))),
     /** Somebody tells how much there is. */
     isCounted: Boolean(counted.isOnlyCount) || says(text, HOLDS) || ways.includes('quantity'),
   };

@@ -270,6 +270,11 @@ test('No question is offered as the title of a task', () => {
   expect(orderExamples('что у меня на завтра', APIARY, () => true)).toEqual(['что ты умеешь']);
 });
 
+test('A question about a year is none about the task that speaks of one', () => {
+  const tasks = [{ id: 'year', title: 'Закрыть прошлый год' }];
+  expect(orderExamples('прибыль за прошлый год', { ...APIARY, tasks }, () => true)[0]).toBe('сколько денег на счетах');
+});
+
 test('Whoever is not understood is offered to close a task that is open', () => {
   const tasks = [{ id: 'paid', title: 'Оплатить аренду', status: 'done' }, ...(APIARY.tasks ?? []).slice(-1)];
   const examples = orderExamples('дедлайн горит', { ...APIARY, tasks }, () => true);
