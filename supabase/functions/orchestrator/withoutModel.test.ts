@@ -131,6 +131,7 @@ describe('beside a task', () => {
     ['поставь приоритет низкий', { priority: 'low' }],
     ['срок пятница 15:00', { due_date: expect.stringMatching(/T12:00/) }],
     ['срок завтра', { due_date: expect.stringMatching(/T15:00/) }],
+    ['Перенеси срок на конец месяца', { due_date: expect.stringMatching(/T15:00/) }],
     ['перенеси на среду, клиент: Орлов', { client_context: 'Орлов' }],
     ['срок убери', { due_date: '' }],
     ['Убери срок, пожалуйста', { due_date: '' }],
