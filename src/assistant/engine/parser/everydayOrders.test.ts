@@ -266,6 +266,10 @@ test.each([
   ],
 ])('%s', (messages, outcome) => expect(toldOfTask(messages)).toEqual(outcome));
 
+test.each(['запиши долг: Вера 3000', 'запиши долг — Вера 3000'])('«%s»: the mark is no part of the name', (text) =>
+  expect(converse(APIARY)(text)?.say).toMatch(/^Завожу долг «Вера»/),
+);
+
 test('No question is offered as the title of a task', () => {
   expect(orderExamples('что у меня на завтра', APIARY, () => true)).toEqual(['что ты умеешь']);
 });

@@ -59,6 +59,8 @@ export function readSum(order: string, accounts: readonly Asset[]): SpokenSum | 
   };
 }
 
+/** «Запиши долг: Саша», «на бензин —» */
+const MARKS = /[:—–-](?=\s|$)|[.!\s]+$/g;
 const WORD_OR_BREAK = /[^\s,;«»"“”]+|[,;]/g;
 const PREPOSITION = russian`^(?:со?|из|от|на|во?|за|по|для|кому|под|у|к)$`;
 const FILLER = russian`^(?:мне|еще|деньги|денег|наличн[а-яё]{2,3}|сумму|средства|пожалуйста)$`;
@@ -68,7 +70,7 @@ function phrasesOf(text: string, isBehindSum: boolean, accounts: readonly Asset[
   // «в наличные», where an account is called so
   const isAccount = (word: string) =>
     phrases.at(-1)?.preposition && accounts.some((one) => isMoneyAccount(one) && findNamed([one], word).length > 0);
-  for (const word of text.replace(/[.!\s]+$/, '').match(WORD_OR_BREAK) ?? []) {
+  for (const word of text.replace(MARKS, ' ').match(WORD_OR_BREAK) ?? []) {
     if (/[,;]/.test(word)) phrases.push({ preposition: '', words: [] });
     else if (says(word, PREPOSITION)) phrases.push({ preposition: word.toLowerCase(), words: [] });
     else if (!says(word, FILLER) || isAccount(word)) phrases.at(-1)?.words.push(word.replaceAll(GLUE, ' '));
