@@ -95,9 +95,13 @@ async function replayQueue(workspaceId: string): Promise<FlushCounts> {
     const result = await replayEntry(entry);
     if (result === 'lost') {
       block(entry, blocked);
-      // Nobody knows yet whether it arrived: later movements and edits of the item wait until that is clear.
-      blocked.referredTo.add(rowKeyOf(entry)).add(entry.payload.asset_id);
-      blocked.written.add(entry.payload.asset_id);
+      // Nobody knows yet whether it arrived: later movements and edits of its items wait until that is clear.
+      const { payload, itemId, movedItems = [] } = (await getQueuedMutation(id)) ?? entry;
+      for (const item of [payload.asset_id, itemId, ...movedItems.map(({ rowId }) => rowId)]) {
+        blocked.written.add(item);
+        blocked.referredTo.add(item);
+      }
+      blocked.referredTo.add(rowKeyOf(entry));
       lostRequests += 1;
       if (lostRequests === LOST_REQUESTS_LIMIT) break;
       continue;

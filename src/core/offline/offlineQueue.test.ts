@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { expect, test, vi } from 'vitest';
-import { offlineScene } from '../testing/offlineDevice.ts';
+import { offlineScene, type RequestFate } from '../testing/offlineDevice.ts';
 import type { Asset } from '../warehouse/warehouseTypes.ts';
 
 const scene = offlineScene();
@@ -42,15 +42,46 @@ test('Several offline edits and movements of one item all arrive, and the next o
   expect(scene.device.conflicts).toEqual([]);
 });
 
-test('An offline edit of an item fits behind the correction of its movement', async () => {
-  const id = await createItem();
-  const { id: movement } = await issue(id, 2);
+/** Without a network a movement is corrected, and then items are renamed. */
+async function correctAndRename(movement: string, change: object, ...items: string[]): Promise<void> {
   scene.device.isOnline = false;
-  await scene.tab.warehouse.offlineUpdateInventoryEvent(scene.workspaceId, movement, { quantity_change: 5 });
-  await scene.tab.warehouse.offlineUpdateAsset(scene.workspaceId, id, { name: 'Кабель ВВГ' });
+  await scene.tab.warehouse.offlineUpdateInventoryEvent(scene.workspaceId, movement, change);
+  for (const id of items) await scene.tab.warehouse.offlineUpdateAsset(scene.workspaceId, id, { name: `Новое ${id}` });
   scene.device.isOnline = true;
-  expect(await scene.tab.flush(scene.workspaceId)).toEqual({ ok: 2, fail: 0, conflict: 0, merged: 0 });
-  expect(await onServer(id)).toMatchObject({ name: 'Кабель ВВГ', quantity: 5 });
+}
+
+test('Offline edits fit behind the correction of a movement: of its item, the one it goes to, and that of its other half', async () => {
+  const [wrong, right] = [await createItem('Провод'), await createItem()];
+  const issued = await issue(wrong, 2);
+  const account = { quantity: 10, unit: '₽', kind: 'account' };
+  const { id: till } = await scene.tab.warehouse.offlineCreateAsset(scene.workspaceId, { name: 'Касса', ...account });
+  const { id: bank } = await scene.tab.warehouse.offlineCreateAsset(scene.workspaceId, { name: 'Карта', ...account });
+  const route = { quantity_change: 3, source_location: 'Касса', target_location: 'Карта' };
+  const [transfer] = await scene.tab.warehouse.createInventoryBatch(scene.workspaceId, [
+    { asset_id: till, event_type: 'consumed', ...route },
+    { asset_id: bank, event_type: 'received', ...route },
+  ]);
+  await correctAndRename(issued.id, { asset_id: right }, wrong, right);
+  await correctAndRename(transfer.id, { quantity_change: 1 }, till, bank);
+  expect(await scene.tab.flush(scene.workspaceId)).toEqual({ ok: 6, fail: 0, conflict: 0, merged: 0 });
+  const quantities = { [wrong]: 10, [right]: 8, [till]: 9, [bank]: 11 };
+  for (const [id, quantity] of Object.entries(quantities))
+    expect(await onServer(id)).toMatchObject({ name: `Новое ${id}`, quantity });
+});
+
+test('A correction whose request or answer was lost takes no later edit of the item with it', async () => {
+  for (const fate of ['not sent', 'answer lost'] as const) {
+    for (const answered of [0, 1, 2, 3]) {
+      const id = await createItem();
+      const { id: movement } = await issue(id, 2);
+      await correctAndRename(movement, { quantity_change: 5 }, id);
+      await scene.tab.warehouse.offlineUpdateAsset(scene.workspaceId, id, { quantity: 20 });
+      scene.device.fates = [...Array<RequestFate>(answered).fill('answered'), fate];
+      for (const _ of [1, 2]) await scene.tab.flush(scene.workspaceId);
+      expect(await onServer(id)).toMatchObject({ name: `Новое ${id}`, quantity: 20 });
+    }
+  }
+  expect(scene.device.conflicts).toEqual([]);
 });
 
 test.each(['by words', 'in its card'])(

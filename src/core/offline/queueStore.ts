@@ -35,6 +35,12 @@ export interface OfflineMutation {
   itemId?: string | null;
   /** What the movement leaves as it is of its item, until `stampAfter` is known. */
   itemBefore?: string;
+  /** The same of each item whose balance the correction of a movement changes. */
+  movedItems?: RowStamps[];
+}
+
+export interface RowStamps extends Pick<OfflineMutation, 'stampBefore' | 'stampAfter' | 'itemBefore'> {
+  rowId: string;
 }
 
 const LIVE_STATUSES = ['pending', 'error', 'syncing'] as const;

@@ -1,10 +1,10 @@
 import { answerOf, FinalRefusal } from '../backend/answerOf.ts';
 import { supabase } from '../backend/client.ts';
 import { roundQuantity } from '../text/formatQuantity.ts';
-import { editedPart, noteItemStampAfter, readItem } from './itemStamps.ts';
+import { noteItemStampsAfter, readItemsOfMovement } from './itemStamps.ts';
 import { type OfflineMutation, updateQueuedMutation } from './queueStore.ts';
 import { rowExists } from './replayInsert.ts';
-import { isSameInstant, stampedRowOf, versionAfterOwnWrites } from './rowStamps.ts';
+import { isSameInstant, versionAfterOwnWrites } from './rowStamps.ts';
 
 /** Others edit these forms too: an edit is compared with what the server has before it is sent. */
 const GUARDED_TABLES = ['assets', 'asset_sections'];
@@ -19,12 +19,11 @@ export async function replayQueuedUpdate(entry: OfflineMutation): Promise<'ok' |
 }
 
 async function correctMovement(entry: OfflineMutation): Promise<'ok'> {
-  const item = await readItem(stampedRowOf(entry), entry.workspaceId);
-  // After a lost answer the item may have moved already: what the first try met counts.
-  const { stampBefore = item?.updated_at, itemBefore = item && editedPart(item) } = entry;
-  await updateQueuedMutation(entry.id, { stampBefore, itemBefore });
+  // After a lost answer the items may have moved already: what the first try met counts.
+  const { movedItems = await readItemsOfMovement(entry) } = entry;
+  await updateQueuedMutation(entry.id, { movedItems });
   await updatePlainly(entry);
-  if (itemBefore) await noteItemStampAfter(entry, itemBefore);
+  await noteItemStampsAfter(entry, movedItems);
   return 'ok';
 }
 

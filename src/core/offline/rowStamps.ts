@@ -1,5 +1,5 @@
 import { rowKeyOf } from './queueOrder.ts';
-import { type OfflineMutation, readMutations } from './queueStore.ts';
+import { type OfflineMutation, type RowStamps, readMutations } from './queueStore.ts';
 
 /** Whether two texts name the same instant; the server writes "+00:00" where the device writes "Z". */
 export const isSameInstant = (a: string | null | undefined, b: string | null | undefined): boolean =>
@@ -13,7 +13,7 @@ export const stampedRowOf = (entry: OfflineMutation): string =>
  * The `updated_at` that the server's row has if only this device changed it since the given one. Each write of the
  * queue moved the row's stamp; following them tells the device's own changes from those of others.
  */
-function followOwnWrites(stamp: string, writes: readonly OfflineMutation[]): string {
+function followOwnWrites(stamp: string, writes: readonly RowStamps[]): string {
   let reached = stamp;
   const ahead = new Set(writes);
   for (;;) {
@@ -29,7 +29,10 @@ export const versionAfterOwnWrites = async (rowId: string, seen: string, userId:
   followOwnWrites(seen, await ownWritesOf(rowId, userId));
 
 /** The writes of this device that have reached the row. */
-async function ownWritesOf(rowId: string, userId: string): Promise<OfflineMutation[]> {
+async function ownWritesOf(rowId: string, userId: string): Promise<RowStamps[]> {
   const done = await readMutations(['done']);
-  return done.filter((entry) => entry.userId === userId && entry.stampAfter && stampedRowOf(entry) === rowId);
+  return done
+    .filter((entry) => entry.userId === userId)
+    .flatMap((entry) => entry.movedItems ?? [{ ...entry, rowId: stampedRowOf(entry) }])
+    .filter((write) => write.stampAfter && write.rowId === rowId);
 }
