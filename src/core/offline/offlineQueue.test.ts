@@ -252,6 +252,18 @@ test('What was made and deleted offline is never sent; movements outlive their i
   expect(rows).toEqual([{ items: 'Кабель', movements: 1 }]);
 });
 
+test('A movement that still waits outlives its item, which is deleted meanwhile', async () => {
+  const id = await createItem();
+  scene.device.isOnline = false;
+  const { id: movement } = await issue(id, 4);
+  scene.device.isOnline = true;
+  await scene.tab.warehouse.offlineDeleteAsset(scene.workspaceId, id);
+  expect(await scene.tab.flush('')).toMatchObject({ fail: 0, conflict: 0 });
+  const kept = 'select quantity_change::int as taken, asset_id from public.inventory_events where id = $1';
+  expect((await scene.server.database.query(kept, [movement])).rows).toEqual([{ taken: 4, asset_id: null }]);
+  expect(await onServer(id)).toEqual({ quantity: Number.NaN });
+});
+
 test('Items that are made in a deleted section, or moved there, arrive and stand outside the sections', async () => {
   const { id: shelf } = await scene.tab.warehouse.offlineCreateSection(scene.workspaceId, 'Склад 2', 0);
   const moved = await createItem();

@@ -31,14 +31,16 @@ export async function sendOrQueue<Answer>(
 
 /**
  * An edit that the server has refused holds no later one up, an insert does: the row is not there yet. An item waits for
- * the corrections of its movements: whoever counts it has seen them.
+ * the corrections of its movements: whoever counts it has seen them. It is deleted behind its movements, which would find
+ * no item any more.
  */
-async function isHeldUp({ workspaceId, rowId }: NewMutation, neededRowIds: readonly unknown[]): Promise<boolean> {
+async function isHeldUp({ workspaceId, rowId, op }: NewMutation, neededRowIds: readonly unknown[]): Promise<boolean> {
   const rows = [rowId, ...neededRowIds].filter(Boolean);
   const waiting = await readLiveMutations(workspaceId).catch(() => []);
   return waiting.some(
     (entry) =>
-      (rows.includes(rowKeyOf(entry)) || rows.includes(entry.itemId)) &&
-      (entry.op === 'insert' || entry.status !== 'error'),
+      ((rows.includes(rowKeyOf(entry)) || rows.includes(entry.itemId)) &&
+        (entry.op === 'insert' || entry.status !== 'error')) ||
+      (op === 'delete' && entry.payload.asset_id === rowId && entry.status !== 'error'),
   );
 }
