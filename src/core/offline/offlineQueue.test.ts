@@ -201,8 +201,12 @@ test('A movement whose answer was lost is deleted for good', async () => {
   scene.device.beforeRequest = async () => {};
   expect(await onServer(id)).toMatchObject({ quantity: 5 });
 
+  scene.device.isOnline = false;
+  await scene.tab.warehouse.offlineUpdateInventoryEvent(scene.workspaceId, movement, { quantity_change: 4 });
+  scene.device.isOnline = true;
   await scene.tab.warehouse.offlineDeleteInventoryEvent(scene.workspaceId, movement);
   await scene.tab.flush('');
+  expect(scene.device.conflicts).toEqual([]);
   expect(await onServer(id)).toMatchObject({ quantity: 10 });
   expect(await scene.tab.queue.countPendingMutations('')).toBe(0);
 });

@@ -3,6 +3,7 @@ import { supabase } from '../backend/client.ts';
 import { withFallbackTimeout } from '../backend/withTimeout.ts';
 import { isNetworkFailure } from '../errors/networkFailure.ts';
 import { isBrowserOffline } from '../offline/connectivity.ts';
+import { cancelQueuedRow } from '../offline/heldEdits.ts';
 import { readLiveMutations } from '../offline/queueStore.ts';
 import { sendOrQueue } from '../offline/sendOrQueue.ts';
 import { withdrawQueuedRow } from '../offline/unsentRows.ts';
@@ -127,6 +128,8 @@ export async function removeMovement(workspaceId: string, eventId: string): Prom
     supabase.from(TABLE).delete().eq('id', eventId).eq('workspace_id', workspaceId).select(MOVED),
     'Операция не удалилась — проверьте id.',
   );
+  // A correction that still waits would be refused, and told as somebody else's doing.
+  await cancelQueuedRow(eventId);
   const moved = await readAssets(workspaceId, [deleted.asset_id]);
   await patchWarehouseCache(workspaceId, async (cache) => {
     await cache.change('events', () => null, eventId);
