@@ -50,7 +50,7 @@ export const isOrder = (text: string): boolean => says(text, ORDER);
 
 const NAMES_A_RECORD = russian`^(?:${CREATE}|${CHANGE})\>`;
 const ITEMS_OF_SECTION = russian`раздел.{1,80}? и (?:добавь|заведи|поставь)\>`;
-const FURTHER_ORDER = russian`${AND}(?:(?:потом|затем) )?${ANY_ORDER}\>`;
+const FURTHER_ORDER = russian`${AND}(?:(?:потом|затем) )?(?:${ANY_ORDER}|сделай(?:те)?)\>`;
 
 /** «создай раздел Крепёж и перенеси туда саморезы»: the second order is no part of the name. */
 export const askForOneOrder: ParserStep = ({ order }, context) => {
