@@ -6,7 +6,7 @@ import { emit } from '../events/windowEvents.ts';
 import { translateSentence } from '../i18n/sentences.ts';
 import { tx } from '../i18n/translate.ts';
 import { isBrowserOffline } from './connectivity.ts';
-import { orderQueuedMutations, rowKeyOf } from './queueOrder.ts';
+import { itemsMovedBy, orderQueuedMutations, rowKeyOf } from './queueOrder.ts';
 import {
   getQueuedMutation,
   isLiveMutation,
@@ -78,7 +78,8 @@ const LOST_REQUESTS_LIMIT = 2;
 async function replayQueue(workspaceId: string): Promise<FlushCounts> {
   const counts = nothingSent();
   const owner = await queueOwner();
-  const blocked: BlockedRows = { written: new Set(), referredTo: new Set() };
+  const refused: BlockedRows = { written: new Set(), referredTo: new Set() };
+  const unsure: BlockedRows = { written: new Set(), referredTo: new Set() };
   const waiting = orderQueuedMutations(await readLiveMutations());
   let lostRequests = 0;
 
@@ -86,29 +87,27 @@ async function replayQueue(workspaceId: string): Promise<FlushCounts> {
     const entry = await getQueuedMutation(id);
     // Another tab may have sent it, or the user taken it back.
     if (!entry || !isLiveMutation(entry)) continue;
-    if (isHeldUp(entry, blocked)) {
-      block(entry, blocked);
+    if (isHeldUp(entry, unsure)) {
+      blockItems(entry, unsure);
+      continue;
+    }
+    if (isHeldUp(entry, refused)) {
+      block(entry, refused);
       continue;
     }
     // Without its owner's session the backend answers as to a stranger, for whom every row is gone.
     if ((await sessionUserId()) !== owner) break;
     const result = await replayEntry(entry);
     if (result === 'lost') {
-      block(entry, blocked);
-      // Nobody knows yet whether it arrived: later movements and edits of its items wait until that is clear.
-      const { payload, itemId, movedItems = [] } = (await getQueuedMutation(id)) ?? entry;
-      for (const item of [payload.asset_id, itemId, ...movedItems.map(({ rowId }) => rowId)]) {
-        blocked.written.add(item);
-        blocked.referredTo.add(item);
-      }
-      blocked.referredTo.add(rowKeyOf(entry));
+      // Nobody knows yet whether it arrived.
+      blockItems(entry, unsure);
       lostRequests += 1;
       if (lostRequests === LOST_REQUESTS_LIMIT) break;
       continue;
     }
     lostRequests = 0;
     counts[result] += 1;
-    if (result === 'fail') block(entry, blocked);
+    if (result === 'fail') block(entry, refused);
   }
   emit('doroz-offline-queue', { workspaceId, flushed: true, ...counts });
   return counts;
@@ -127,9 +126,17 @@ function block(entry: OfflineMutation, blocked: BlockedRows): void {
   if (entry.op === 'insert') blocked.referredTo.add(rowKeyOf(entry));
 }
 
-function isHeldUp({ payload, dependsOnRowId, ...entry }: OfflineMutation, blocked: BlockedRows): boolean {
-  const rows = [rowKeyOf({ payload, ...entry }), dependsOnRowId];
-  const references = [payload.asset_id, payload.section_id];
+/** Later movements, edits and deletions of the same items would be counted before it, or take it for somebody else's. */
+function blockItems(entry: OfflineMutation, blocked: BlockedRows): void {
+  for (const row of [rowKeyOf(entry), ...itemsMovedBy(entry)]) {
+    blocked.written.add(row);
+    blocked.referredTo.add(row);
+  }
+}
+
+function isHeldUp(entry: OfflineMutation, blocked: BlockedRows): boolean {
+  const rows = [rowKeyOf(entry), entry.dependsOnRowId];
+  const references = [...itemsMovedBy(entry), entry.payload.section_id];
   return (
     rows.some((row) => row && blocked.written.has(row)) || references.some((row) => row && blocked.referredTo.has(row))
   );

@@ -1,6 +1,7 @@
 import { answerOf } from '../backend/answerOf.ts';
 import { supabase } from '../backend/client.ts';
 import type { ItemKind } from '../warehouse/warehouseTypes.ts';
+import { itemsMovedBy } from './queueOrder.ts';
 import { type OfflineMutation, type RowStamps, updateQueuedMutation } from './queueStore.ts';
 import { stampedRowOf } from './rowStamps.ts';
 
@@ -34,11 +35,13 @@ export async function noteItemStampAfter(entry: OfflineMutation, itemBefore: str
 const ownStamp = (moved: MovedItem | undefined, itemBefore?: string): string | undefined =>
   moved && editedPart(moved) === itemBefore ? moved.updated_at : undefined;
 
-/** The items of a movement that is corrected: also the one that it goes to now, and that of its other half. */
-export async function readItemsOfMovement({ rowId, payload, workspaceId }: OfflineMutation): Promise<RowStamps[]> {
-  const halves = supabase.from('inventory_events').select('asset_id').or(`id.eq.${rowId},other_half_id.eq.${rowId}`);
-  const ids = new Set([...(await answerOf(halves)).map(({ asset_id }) => asset_id), payload.asset_id]);
-  const items = await Promise.all([...ids].map((id) => readItem(id, workspaceId)));
+export async function readItemStamps(entry: OfflineMutation): Promise<RowStamps[]> {
+  // The device may not have heard yet that the movement has another half.
+  const halves = await answerOf(
+    supabase.from('inventory_events').select('asset_id').eq('other_half_id', String(entry.rowId)),
+  );
+  const ids = new Set([...itemsMovedBy(entry), ...halves.map(({ asset_id }) => asset_id)]);
+  const items = await Promise.all([...ids].map((id) => readItem(id, entry.workspaceId)));
   return items
     .filter((item) => item !== undefined)
     .map((item) => ({ rowId: item.id, stampBefore: item.updated_at, itemBefore: editedPart(item) }));

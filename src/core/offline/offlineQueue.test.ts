@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { expect, test, vi } from 'vitest';
+import { otherHalfId } from '../records/ids.ts';
 import { offlineScene, type RequestFate } from '../testing/offlineDevice.ts';
 import type { Asset } from '../warehouse/warehouseTypes.ts';
 
@@ -69,17 +70,33 @@ test('Offline edits fit behind the correction of a movement: of its item, the on
     expect(await onServer(id)).toMatchObject({ name: `Новое ${id}`, quantity });
 });
 
-test('A correction whose request or answer was lost takes no later edit of the item with it', async () => {
+test('Corrections and edits of the same items keep their order, whatever request or answer is lost between them', async () => {
+  const sendLosing = async (fate: RequestFate, answered: number) => {
+    scene.device.isOnline = true;
+    scene.device.fates = [...Array<RequestFate>(answered).fill('answered'), fate];
+    for (const _ of [1, 2]) await scene.tab.flush(scene.workspaceId);
+  };
+  const { offlineUpdateAsset, offlineUpdateInventoryEvent, offlineCreateInventoryEvent } = scene.tab.warehouse;
   for (const fate of ['not sent', 'answer lost'] as const) {
     for (const answered of [0, 1, 2, 3]) {
       const id = await createItem();
       const { id: movement } = await issue(id, 2);
       await correctAndRename(movement, { quantity_change: 5 }, id);
-      await scene.tab.warehouse.offlineUpdateAsset(scene.workspaceId, id, { quantity: 20 });
-      scene.device.fates = [...Array<RequestFate>(answered).fill('answered'), fate];
-      for (const _ of [1, 2]) await scene.tab.flush(scene.workspaceId);
+      await offlineUpdateAsset(scene.workspaceId, id, { quantity: 20 });
+      await sendLosing(fate, answered);
       expect(await onServer(id)).toMatchObject({ name: `Новое ${id}`, quantity: 20 });
     }
+
+    const [oar, oars] = [await createItem('Весло'), await createItem('Вёсла')];
+    const { id } = await issue(oar, 3);
+    const route = { source_location: 'Склад', target_location: 'Гараж' };
+    const arrival = { id: otherHalfId(id), asset_id: oars, event_type: 'received', quantity_change: 3, ...route };
+    await offlineCreateInventoryEvent(scene.workspaceId, { ...arrival, _second_half_of: id });
+    scene.device.isOnline = false;
+    await offlineUpdateAsset(scene.workspaceId, oars, { quantity: 15, addedQuantity: 2 });
+    await offlineUpdateInventoryEvent(scene.workspaceId, id, { quantity_change: 4 });
+    await sendLosing(fate, 1);
+    expect([(await onServer(oar)).quantity, (await onServer(oars)).quantity]).toEqual([6, 16]);
   }
   expect(scene.device.conflicts).toEqual([]);
 });

@@ -1,7 +1,12 @@
+import { distinctIds } from '../records/ids.ts';
 import { isLiveMutation, type OfflineMutation } from './queueStore.ts';
 
 /** The id of the row that an entry writes; empty when it names none. */
 export const rowKeyOf = ({ rowId, payload }: OfflineMutation): string => String(rowId ?? payload.id ?? '').trim();
+
+/** The items whose balance the entry of a movement changes. */
+export const itemsMovedBy = ({ payload, itemId, itemIds = [] }: OfflineMutation): string[] =>
+  distinctIds([payload.asset_id as string, itemId, ...itemIds]);
 
 /** The live entries, oldest first, each after the entry that it depends on. A circle is cut where it closes. */
 export function orderQueuedMutations(entries: readonly OfflineMutation[]): OfflineMutation[] {

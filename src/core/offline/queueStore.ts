@@ -31,7 +31,9 @@ export interface OfflineMutation {
   stampBefore?: string;
   /** … and the one that it left there. */
   stampAfter?: string;
-  /** The item of a corrected movement; that of a new one stands in its payload. */
+  /** The items of a corrected movement and its other half; that of a new one stands in its payload. */
+  itemIds?: string[];
+  /** The only one of them that earlier versions kept. */
   itemId?: string | null;
   /** What the movement leaves as it is of its item, until `stampAfter` is known. */
   itemBefore?: string;

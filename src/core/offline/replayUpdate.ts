@@ -1,7 +1,7 @@
 import { answerOf, FinalRefusal } from '../backend/answerOf.ts';
 import { supabase } from '../backend/client.ts';
 import { roundQuantity } from '../text/formatQuantity.ts';
-import { noteItemStampsAfter, readItemsOfMovement } from './itemStamps.ts';
+import { noteItemStampsAfter, readItemStamps } from './itemStamps.ts';
 import { type OfflineMutation, updateQueuedMutation } from './queueStore.ts';
 import { rowExists } from './replayInsert.ts';
 import { isSameInstant, versionAfterOwnWrites } from './rowStamps.ts';
@@ -20,7 +20,7 @@ export async function replayQueuedUpdate(entry: OfflineMutation): Promise<'ok' |
 
 async function correctMovement(entry: OfflineMutation): Promise<'ok'> {
   // After a lost answer the items may have moved already: what the first try met counts.
-  const { movedItems = await readItemsOfMovement(entry) } = entry;
+  const { movedItems = await readItemStamps(entry) } = entry;
   await updateQueuedMutation(entry.id, { movedItems });
   await updatePlainly(entry);
   await noteItemStampsAfter(entry, movedItems);

@@ -1,7 +1,7 @@
 import { isNetworkFailure } from '../errors/networkFailure.ts';
 import { isBrowserOffline } from './connectivity.ts';
 import { enqueueMutation, type NewMutation } from './enqueueMutation.ts';
-import { rowKeyOf } from './queueOrder.ts';
+import { itemsMovedBy, rowKeyOf } from './queueOrder.ts';
 import { queueOwner, readLiveMutations } from './queueStore.ts';
 
 /**
@@ -37,10 +37,10 @@ export async function sendOrQueue<Answer>(
 async function isHeldUp({ workspaceId, rowId, op }: NewMutation, neededRowIds: readonly unknown[]): Promise<boolean> {
   const rows = [rowId, ...neededRowIds].filter(Boolean);
   const waiting = await readLiveMutations(workspaceId).catch(() => []);
-  return waiting.some(
-    (entry) =>
-      ((rows.includes(rowKeyOf(entry)) || rows.includes(entry.itemId)) &&
-        (entry.op === 'insert' || entry.status !== 'error')) ||
-      (op === 'delete' && entry.payload.asset_id === rowId && entry.status !== 'error'),
-  );
+  return waiting.some((entry) => {
+    const writesRow = rows.includes(rowKeyOf(entry));
+    if (entry.status === 'error') return writesRow && entry.op === 'insert';
+    const movesItem = itemsMovedBy(entry).some((item) => rows.includes(item));
+    return writesRow || (movesItem && (entry.op === 'update' || op === 'delete'));
+  });
 }

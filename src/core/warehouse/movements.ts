@@ -68,19 +68,21 @@ export async function changeMovement(
 
   const events = await loadCachedList(workspaceId, 'events');
   const before = events.find(({ id }) => id === eventId);
+  const corrections = before ? correctedMovements(before, fields, events) : [];
+  const itemIds = distinctIds(corrections.map((correction) => correction.before.asset_id));
   const sent = await sendOrQueue(
-    { workspaceId, table: TABLE, op: 'update', rowId: eventId, payload: fields, itemId: before?.asset_id },
+    { workspaceId, table: TABLE, op: 'update', rowId: eventId, payload: fields, itemIds },
     () =>
       changedRows(
         supabase.from(TABLE).update(fields).eq('id', eventId).eq('workspace_id', workspaceId).select(MOVED),
         'Операция не обновилась — проверьте id.',
       ),
     // Whoever has counted the item before did so without this correction.
-    [before?.other_half_id, before?.asset_id, fields.asset_id],
+    [before?.other_half_id, ...itemIds, fields.asset_id],
   );
   const moved = sent ? await readAssets(workspaceId, [before?.asset_id, sent[0].asset_id]) : [];
   if (before && moved.length === 0) {
-    await correctCached(workspaceId, correctedMovements(before, fields, events));
+    await correctCached(workspaceId, corrections);
   } else {
     await patchWarehouseCache(workspaceId, async (cache) => {
       await cache.change('events', (event) => ({ ...event, ...fields }), eventId);
