@@ -87,6 +87,20 @@ test('Corrections and edits of the same items keep their order, whatever request
       expect(await onServer(id)).toMatchObject({ name: `Новое ${id}`, quantity: 20 });
     }
 
+    for (const answered of [2, 3, 4]) {
+      scene.device.isOnline = false;
+      const id = await createItem('Насос');
+      const issued = { asset_id: id, event_type: 'issued', quantity_change: 1, target_location: 'Гараж' };
+      await offlineCreateInventoryEvent(scene.workspaceId, {
+        ...issued,
+        source_location: 'Склад',
+        _depends_on_asset_id: id,
+      });
+      await offlineUpdateAsset(scene.workspaceId, id, { quantity: 20 });
+      await sendLosing(fate, answered);
+      expect(await onServer(id)).toMatchObject({ quantity: 20 });
+    }
+
     const [oar, oars] = [await createItem('Весло'), await createItem('Вёсла')];
     const { id } = await issue(oar, 3);
     const route = { source_location: 'Склад', target_location: 'Гараж' };

@@ -11,7 +11,7 @@ export const itemsMovedBy = ({ payload, itemId, itemIds = [] }: OfflineMutation)
 /** The live entries, oldest first, each after the entry that it depends on. A circle is cut where it closes. */
 export function orderQueuedMutations(entries: readonly OfflineMutation[]): OfflineMutation[] {
   const byTime = entries.filter(isLiveMutation).sort((a, b) => (a.createdAt < b.createdAt ? -1 : 1));
-  const firstOfRow = mapRows(byTime);
+  const inserts = mapInserts(byTime);
   const ordered = new Set<OfflineMutation>();
   const open = new Set<OfflineMutation>();
 
@@ -20,7 +20,7 @@ export function orderQueuedMutations(entries: readonly OfflineMutation[]): Offli
     const chain = [entry];
     while (chain.length > 0) {
       const last = chain[chain.length - 1];
-      const needed = last.dependsOnRowId ? firstOfRow.get(last.dependsOnRowId.trim()) : undefined;
+      const needed = last.dependsOnRowId ? inserts.get(last.dependsOnRowId.trim()) : undefined;
       open.add(last);
       if (needed && !open.has(needed)) {
         chain.push(needed);
@@ -34,13 +34,12 @@ export function orderQueuedMutations(entries: readonly OfflineMutation[]): Offli
   return [...ordered];
 }
 
-/** Which entry stands for a row: its insert, else the first one. */
-function mapRows(byTime: OfflineMutation[]): Map<string, OfflineMutation> {
+/** What waits for a row waits for its insert. An edit made later goes later, also when only that one is left. */
+function mapInserts(byTime: OfflineMutation[]): Map<string, OfflineMutation> {
   const rows = new Map<string, OfflineMutation>();
   for (const entry of byTime) {
     const key = rowKeyOf(entry);
-    const known = rows.get(key);
-    if (key && (!known || (entry.op === 'insert' && known.op !== 'insert'))) rows.set(key, entry);
+    if (key && entry.op === 'insert' && !rows.has(key)) rows.set(key, entry);
   }
   return rows;
 }
