@@ -14,11 +14,12 @@ export const ACCOUNT_WORD = russian`^(?:касс[уыаей]{0,2}|счет[ае�
 const TILL = russian`^касс`;
 /** «Основная», as the form and «добавь кассу Основная» name a till */
 const CALLED_LIKE_TILL = russian`^[а-я]{2,30}[ая]я\>`;
+const CASH = russian`^наличн[а-яё]{2,3}$`;
 
 /** Beside other accounts «касса» means the only till; none for several, or for another word. */
 export function tillMeant<Item extends { name: string }>(said: string, accounts: readonly Item[]): Item | undefined {
   if (!says(said, TILL) || said.replace(ACCOUNT_WORD, '').trim()) return undefined;
-  const tills = [TILL, CALLED_LIKE_TILL].map((wording) => accounts.filter(({ name }) => says(name, wording)));
+  const tills = [TILL, CALLED_LIKE_TILL, CASH].map((wording) => accounts.filter(({ name }) => says(name, wording)));
   const [till, another] = tills.find(({ length }) => length > 0) ?? [];
   return another ? undefined : till;
 }
