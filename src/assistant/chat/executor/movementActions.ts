@@ -38,6 +38,7 @@ export const createMovement: Executor = async (run) => {
   if (isTransferEvent(draft as { event_type: string })) throw new Error(TRANSFER_IS_ONE);
   const id = await newRowId(run, 'event_id');
   const [movement, arrival] = draft._arrives_on ? halvesOf(draft) : [draft];
+  if (arrival) await checkArrival(workspaceId, arrival);
   const write = (rowId: string, half: InventoryEventDraft) =>
     createOnce(run, { table: 'inventory_events', id: rowId }, () => recordMovement(run, rowId, half));
   const created = await write(id, movement);
@@ -48,6 +49,13 @@ export const createMovement: Executor = async (run) => {
 };
 
 const TRANSFER_IS_ONE = 'Перевод выполняется одной операцией. Укажите сумму, счёт списания и счёт зачисления.';
+
+/** Its card or shelf was deleted while the transfer waited: what has left one shelf would be on none. */
+async function checkArrival(workspaceId: string, arrival: InventoryEventDraft): Promise<void> {
+  if ((await findMovedItem(workspaceId, arrival))?.section_id) return;
+  const [name, place] = [arrival.asset_name, arrival.target_location].map(trimText);
+  throw new Error(tx('В разделе «{place}» больше нет карточки «{name}». Повторите перемещение.', { name, place }));
+}
 
 async function recordMovement(run: ActionRun, id: string, draft: InventoryEventDraft) {
   const { action, payload, workspaceId } = run;

@@ -44,6 +44,22 @@ test.each([true, false])('goods carried to another shelf are corrected whole (on
   expect(await balances(ids.cement, there)).toEqual([6, 4]);
 });
 
+test.each([
+  "delete from assets where section_id in (select id from asset_sections where name = 'Зал')",
+  "delete from asset_sections where name = 'Зал'",
+])('goods stay where they are when there is no card for them any more: %s', async (whileItWaits) => {
+  const hall = randomUUID();
+  await scene.insert('asset_sections', [{ id: hall, name: 'Зал' }]);
+  await scene.insert('assets', [{ id: randomUUID(), name: 'Цемент М500', quantity: 0, unit: 'шт', section_id: hall }]);
+  const chat = await scene.openChat();
+  for (const text of ['сколько у нас цемента?', 'перемести цемент М500 со склада в зал', '6']) await chat.send(text);
+  await scene.rows(whileItWaits);
+  await chat.answer(true);
+  const refusal = 'В разделе «Зал» больше нет карточки «Цемент М500». Повторите перемещение.';
+  expect(chat.session.getState().error).toBe(refusal);
+  expect(await balances(ids.cement)).toEqual([10]);
+});
+
 test('money that is corrected to another account moves there, whoever names it', async () => {
   const sber = randomUUID();
   const account = { id: sber, name: 'Сбер', quantity: 5000, unit: '₽', category: 'Касса' };

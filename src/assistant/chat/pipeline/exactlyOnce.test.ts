@@ -124,7 +124,7 @@ describe.each(CUTS)('%s, at every request', (how) => {
     const receipt = { event_type: 'received', asset_id: item, quantity_change: 5, target_location: 'Склад' };
     const move = { event_type: 'transferred', asset_id: ids.cement, quantity_change: 4, _arrives_on: other };
     const requests = await cutAtEveryRequest(how, async (cutHere) => {
-      await scene.insert('assets', [{ id: other, name: 'Цемент М500', quantity: 0 }]);
+      await scene.insert('assets', [{ id: other, name: 'Цемент М500', quantity: 0, section_id: ids.shelf }]);
       const first = await proposed('CREATE_INVENTORY_EVENT_DRAFT', {
         ...move,
         ...{ source_location: 'Склад', target_location: 'Зал' },

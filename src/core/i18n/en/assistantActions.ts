@@ -9,6 +9,8 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
   'Профиль не обновился. Попробуйте ещё раз.': 'The profile was not updated. Please try again.',
   'Имя должно содержать от 1 до 80 символов.': 'A name must have 1 to 80 characters.',
   'Пришли код приглашения из профиля коллеги.': 'Send the invitation code from your colleague’s profile.',
+  'В разделе «{place}» больше нет карточки «{name}». Повторите перемещение.':
+    'The section “{place}” no longer has a card “{name}”. Please move the item again.',
   'Не вижу раздел «{name}». Уточни название как в списке.':
     'I can’t see the section “{name}”. Give its name as it stands in the list.',
   'В пакете нет ресурсов.': 'The batch holds no items.',
