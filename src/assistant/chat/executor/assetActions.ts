@@ -12,6 +12,7 @@ import { SERIAL_NUMBERS_MAX, validateNewAsset } from '../../../core/warehouse/va
 import type { WarehouseCreation } from '../../../core/warehouse/warehouseTypes.ts';
 import { newItemKind } from '../../engine/actions/moneyAssetKind.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
+import { cardsBeside, takenName } from '../../engine/parser/stock/takenName.ts';
 import { type ActionRun, createOnce, type Executor, newRowId } from './actionRun.ts';
 import { readAsset, readAssetToEdit, recordFinder, resolveRecordRef } from './findRecord.ts';
 import { objectsOf, partlyDoneText, runBatch } from './runBatch.ts';
@@ -108,8 +109,19 @@ function assetEditor({ payload, workspaceId }: ActionRun): (item: ActionPayload)
       ...(await sectionPatch(item)),
     };
     if (Object.keys(patch).length === 0) throw new Error('Нет полей для изменения ресурса.');
+    if (patch.name) await checkNewName(workspaceId, id, patch);
     return { id, ...(await changeAsset(workspaceId, id, patch)) };
   };
+}
+
+async function checkNewName(workspaceId: string, id: string, patch: AssetPatch): Promise<void> {
+  const { assets } = await readLiveStock(workspaceId);
+  const card = assets.find((asset) => asset.id === id);
+  if (card) refuseTaken(takenName(card, trimText(patch.name), cardsBeside({ ...card, ...patch }, assets)));
+}
+
+export function refuseTaken(taken: { name: string } | undefined): void {
+  if (taken) throw new Error(tx('«{name}» уже есть. Выберите другое название.', { name: taken.name }));
 }
 
 function fieldPatch(item: ActionPayload): AssetPatch {

@@ -80,6 +80,9 @@ test('What is unclear, too much or not allowed is refused in its own words and w
     ],
     ['UPDATE_TASK_ASSIGNEES', { id: ids.fence, assignee_ids: [scene.gleb.id] }, 'не состоит'],
     ['UPDATE_ASSETS_BATCH', { move_zero_stock: true }, 'Не нашла раздел «Нет в наличии»'],
+    ['UPDATE_ASSET_DRAFT', { id: ids.cement, name: 'кабель UTP' }, '«Кабель UTP» уже есть'],
+    ['UPDATE_ASSETS_BATCH', { items: [{ id: ids.bank, name: 'Касса' }] }, '«Касса» уже есть'],
+    ['UPDATE_ASSET_SECTION_DRAFT', { name_match: 'Двор', name: 'Склад' }, '«Склад» уже есть'],
     ['UPDATE_DOCUMENT_DRAFT', { id: ids.folder, parent_title: 'Договоры' }, 'в самого себя'],
     ['UPDATE_TEAM_ACCESS', { member_name: 'Анна Крылова', can_edit: false }, 'права владельца'],
     ['UPDATE_TEAM_ACCESS', { member_id: scene.petr.id, can_edit: false, visible_tabs: [] }, 'двумя действиями'],
@@ -89,6 +92,7 @@ test('What is unclear, too much or not allowed is refused in its own words and w
     ['CREATE_MEMORY_DRAFT', { title: 'Заметка' }, 'Раздел памяти убран.'],
     ['CREATE_ASSET_DRAFT', { name: 'Гвозди', workspace_id: scene.personalId }, 'нет доступа'],
   ];
+  await scene.insert('asset_sections', [{ id: randomUUID(), name: 'Двор' }]);
   await scene.insert('assets', [{ id: deleted, name: 'Олифа', quantity: 9, unit: 'л', is_archived: true }]);
   const chat = await scene.openChat();
   const before = await everything();

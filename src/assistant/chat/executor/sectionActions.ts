@@ -2,7 +2,9 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { normalizeNameKey, trimText } from '../../../core/text/normalizeText.ts';
 import { readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
 import { addSection, changeSection } from '../../../core/warehouse/sections.ts';
+import { takenName } from '../../engine/parser/stock/takenName.ts';
 import type { Executor } from './actionRun.ts';
+import { refuseTaken } from './assetActions.ts';
 import { resolveRecordRef } from './findRecord.ts';
 
 export const createSection: Executor = async ({ payload, workspaceId }) => {
@@ -23,6 +25,9 @@ export const updateSection: Executor = async ({ session, payload, workspaceId })
   const order = Number.parseInt(trimText(payload.sort_order), 10);
   const patch = { ...(name && { name }), ...(Number.isFinite(order) && { sort_order: order }) };
   if (Object.keys(patch).length === 0) throw new Error('Нет полей для изменения раздела.');
+  const { sections } = await readLiveStock(workspaceId);
+  const section = sections.find((one) => one.id === id);
+  if (section && name) refuseTaken(takenName(section, name, sections));
   const { offline } = await changeSection(workspaceId, id, patch);
   session.toast.success(tx('Раздел обновлён'), name || trimText(payload.name_match));
   return { id, offline };

@@ -16,6 +16,7 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
   'В пакете нет ресурсов.': 'The batch holds no items.',
   'Обновлено позиций: {n}': 'Items updated: {n}',
   'Нулевых остатков на складе нет — переносить нечего.': 'No item is out of stock, so there is nothing to move.',
+  '«{name}» уже есть. Выберите другое название.': '“{name}” already exists. Please choose another name.',
   'Пустое имя позиции.': 'The item has no name.',
   'Не нашла раздел «{name}».': 'The section “{name}” was not found.',
   'Не нашла ресурс «{name}».': 'The item “{name}” was not found.',

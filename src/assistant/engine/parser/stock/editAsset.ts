@@ -23,6 +23,7 @@ import { moneyKindOf, saysRoubles } from '../money/accounts.ts';
 import { BEFORE_NOTE, longName, named, quotedName, shortName, unquoted } from '../namePattern.ts';
 import { chooseCard } from '../whichItem.ts';
 import { inNominative } from './newItemName.ts';
+import { cardsBeside, takenName } from './takenName.ts';
 import { amountOf, spokenWord } from './units.ts';
 
 /**
@@ -80,17 +81,9 @@ export const describeCard: ParserStep = ({ text }, context) => {
 
 const RENAME = russian`(?:переименуй|назови(?!.{1,80} на складе)) (?:(?:(?<section>раздел)|позицию|позиция|товар|актив|(?<account>счет|кассу|кассы|кассе|касса|долг)) )?${longName('old', 2, 50)} (?:в|на) ${longName('name', 2, 50)}`;
 
-/** Later orders could not tell two of one name apart. */
-function refuseNameOf(others: readonly { name: string }[], name: string): void {
-  const taken = others.find((other) => nameStems(other.name) === nameStems(name));
+function refuseNameOf(taken: { name: string } | undefined): void {
   if (taken) refuse(`«${taken.name}» уже есть. Выберите другое название.`);
 }
-
-const isBeside = (card: Asset, other: Asset): boolean =>
-  other !== card &&
-  other.status !== 'written_off' &&
-  moneyKindOf(other).asset_kind === moneyKindOf(card).asset_kind &&
-  (isMoneyAccount(card) || other.section_id === card.section_id);
 
 /** «переименуй дрель в перфоратор», «переименуй раздел Бар в Кафе» */
 export const rename: ParserStep = ({ text, order }, context) => {
@@ -100,10 +93,7 @@ export const rename: ParserStep = ({ text, order }, context) => {
   const section = findSection(context.sections, old);
   if (match.groups?.section) {
     if (!section) return ask(`Не вижу раздел «${old}».`);
-    refuseNameOf(
-      context.sections.filter((other) => other !== section),
-      name,
-    );
+    refuseNameOf(takenName(section, name, context.sections));
     return act(`Переименовываю раздел «${section.name}» → «${name}».`, text, context, [
       'UPDATE_ASSET_SECTION_DRAFT',
       { id: section.id, name_match: section.name, name },
@@ -115,10 +105,7 @@ export const rename: ParserStep = ({ text, order }, context) => {
   if (section && !match.groups?.account && nameStems(card.name) !== nameStems(section.name)) {
     return ask(`Если это раздел, скажите: «переименуй раздел ${section.name} в ${name}».`);
   }
-  refuseNameOf(
-    context.assets.filter((other) => isBeside(card, other)),
-    name,
-  );
+  refuseNameOf(takenName(card, name, cardsBeside(card, context.assets)));
   return change(card, `Переименовываю «${card.name}» → «${name}».`, { name, ...moneyKindOf(card) }, text, context);
 };
 
