@@ -10,6 +10,8 @@ import { amountsIn, pricesIn } from './saidNumbers.ts';
 const assets: Asset[] = [
   card('drill', 'Дрель', 'шт', { quantity: 5, section_id: 'Веранда' }),
   card('steel', 'Трос стальной', 'м', { quantity: 80 }),
+  card('rope', 'Верёвка', 'м', { quantity: 30, section_id: 'Веранда' }),
+  card('ropes', 'Верёвка', 'м', { quantity: 9, section_id: 'Кладовая' }),
   card('nylon', 'Трос капроновый', 'м', { quantity: 60 }),
   card('r15', 'Шина 195/65 R15', 'шт', { quantity: 8 }),
   card('r16', 'Шина 205/55 R16', 'шт', { quantity: 16 }),
@@ -331,6 +333,7 @@ test.each<[said: string, ...calls: [string, object][]]>([
   ['2 дрели переехали в кладовую', carry('Веранда', 'Кладовая')],
   ['2 дрели отнесли на веранду', carry('Кладовая', 'Веранда')],
   ['Олег уехал | Лиана просила выдать ему 900 из сейфа', [MOVE, { ...issue('safe', 900), target_location: 'Олег' }]],
+  ['в кладовой порвалось 2 метра верёвки', [MOVE, { ...issue('ropes', 2), source_location: 'Кладовая' }]],
 ])('«%s»: a right answer is carried out', (text, ...calls) => expect(checksOf(text, ...calls)).toEqual([]));
 
 test.each<[checks: string, said: string, ...calls: [string, object][]]>([
@@ -339,6 +342,9 @@ test.each<[checks: string, said: string, ...calls: [string, object][]]>([
   ['number', 'крановщик доволен', ['ADD_TASK_COMMENT', { id: 'launch', content: 'Крановщик доволен, взял 45 000' }]],
   ['unit', 'в сейф положили 100 евро', [MOVE, { ...receive('safe', 100), unit: '₽' }]],
   ['unit', 'заведи воск, 5 кг', ['CREATE_ASSET_DRAFT', { name: 'Воск', quantity: 5 }]],
+  ['shelf', 'в кладовой порвалось 2 метра верёвки', [MOVE, { ...issue('rope', 2), source_location: 'Кладовая' }]],
+  ['shelf', 'привезли 2 метра верёвки в кладовую', [MOVE, { ...receive('rope', 2), target_location: 'Кладовая' }]],
+  ['shelf', '2 метра верёвки в кладовую', give('Кладовая', 'rope', 2)],
   ['day', 'забор в пятницу', ['UPDATE_TASK_DRAFT', { id: 'paint', due_date: '2027-01-04' }]],
   ['day', 'аренду на послезавтра утром', ['UPDATE_TASK_DRAFT', { id: 'bill', due_date: '2027-01-01T12:00:00.000Z' }]],
   ['day', 'аренду на вечер', ['UPDATE_TASK_DRAFT', { id: 'bill', due_date: '2027-01-04T08:00:00.000Z' }]],

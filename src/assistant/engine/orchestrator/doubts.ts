@@ -3,7 +3,7 @@ import { isSameValue } from '../../../core/records/sameValue.ts';
 import { isNameOf } from '../../../core/tasks/assignees/assigneeMatching.ts';
 import type { RepeatRule } from '../../../core/tasks/taskTypes.ts';
 import type { Passage } from '../../../core/text/editText.ts';
-import { nameStems } from '../../../core/text/matchNames.ts';
+import { itemStems, nameStems } from '../../../core/text/matchNames.ts';
 import { normalizeForMatch, normalizeNameKey, normalizeText, trimText } from '../../../core/text/normalizeText.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
 import { isMeasuredUnit, UNIT_WORD, unitOfWord } from '../../../core/text/unitWords.ts';
@@ -11,6 +11,7 @@ import { currentTime } from '../../../core/time/currentTime.ts';
 import { isWholeDay } from '../../../core/time/dueDates.ts';
 import { ANY_MONTH } from '../../../core/time/monthNames.ts';
 import { addMoscowDays, moscowNoon } from '../../../core/time/moscowDays.ts';
+import { findSection } from '../../../core/warehouse/findAssets.ts';
 import { movementNamed } from '../../../core/warehouse/movementWords.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { isRecordingAction } from '../actions/actionTypes.ts';
@@ -211,6 +212,22 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     return null;
   },
 
+  /** Goods by their card on another shelf than the answer names, or that leave the books for a shelf where they have one. */
+  shelf({ type, payload }, { records }) {
+    const item = type === MOVEMENT && itemOf(payload, records);
+    if (!item) return null;
+    const shelves = records.named.filter(({ kind }) => kind === 'asset_sections');
+    const cards = records.assets.filter((one) => itemStems(one) === itemStems(item));
+    const cardsOn = (place: unknown) => {
+      const shelf = findSection(shelves, trimText(place));
+      return shelf ? cards.filter(({ section_id }) => section_id === shelf.id) : [];
+    };
+    const ends = [payload.source_location, payload.target_location].map(cardsOn);
+    const [own, other] = payload.event_type === 'received' ? ends.toReversed() : ends;
+    if (own.length > 0 && !own.includes(item)) return `на этой полке «${item.name}» — другая карточка, ${own[0].id}`;
+    return other.some((one) => one !== item) && payload.event_type !== 'transferred' ? BETWEEN_SHELVES : null;
+  },
+
   /** Goods of another size: «4 шины на 15» are no «Шина R16». */
   size({ payload }, { actions, said, records }) {
     const taken = actions.map((one) => itemOf(one.payload, records));
@@ -327,7 +344,7 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     const isMoved = !isMoneyAccount(item) && !['', 'transferred'].includes(bookedAs(action));
     if ((isMoved || bookedAs(action) === 'received') && told.length === 0 && says(said.text, TO_COME))
       return 'это ещё впереди';
-    if (isMoved && goesAcross(said.text, shelves)) return 'между полками товар переходит: transferred';
+    if (isMoved && goesAcross(said.text, shelves)) return BETWEEN_SHELVES;
     if (action.payload.status === 'written_off' && !told.includes('written_off')) return 'списать человек не просил';
     // «Насыпали последний корм», «закрутила 12 банок, осталось 48»
     const isOpen = says(said.text, RELATIVE) && (bookedAs(action) === 'quantity' || amountsIn(said.text).length > 1);
@@ -485,7 +502,7 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
 };
 
 /** What only the records can tell. */
-const WITHOUT_WORDS = ['new card', 'loss', 'repeat', 'again'];
+const WITHOUT_WORDS = ['new card', 'shelf', 'loss', 'repeat', 'again'];
 
 /** What is doubtful about one action of an answer. */
 export const doubtsOf = (action: ProposedAction, answer: Answer): Fault[] =>
@@ -530,6 +547,7 @@ const lettersOf = ({ name }: Asset): string => name.replace(/[\d\s.,*x×х/-]+/g
 
 const RELATIVE = russian`\<(?:вс[еёяю]\>|всех|весь|целик|полност|оста|полов|трет|четверт|[а-яё]{0,3}конч|последн|ста(?:ло|л)\>|теперь|до \d|лишн|излиш|нет\>|пуст|больше|меньше|процент|насчит)|%`;
 
+const BETWEEN_SHELVES = 'между полками товар переходит: transferred';
 const OTHER_UNIT = 'человек назвал другую единицу или валюту, проверь unit';
 const PIECES = 'шт';
 const ROUBLES = '₽';
