@@ -14,7 +14,7 @@ import { newItemKind } from '../../engine/actions/moneyAssetKind.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
 import { cardsBeside, takenName } from '../../engine/parser/stock/takenName.ts';
 import { type ActionRun, createOnce, type Executor, newRowId } from './actionRun.ts';
-import { readAsset, readAssetToEdit, recordFinder, resolveRecordRef } from './findRecord.ts';
+import { readAsset, readAssetToEdit, recordFinder } from './findRecord.ts';
 import { objectsOf, partlyDoneText, runBatch } from './runBatch.ts';
 import { storedQuantity } from './spokenMoney.ts';
 
@@ -30,10 +30,10 @@ export const createAsset: Executor = async (run) => {
 };
 
 async function sectionOf({ payload, workspaceId }: ActionRun): Promise<string | null> {
-  if (trimText(payload.section_id)) return trimText(payload.section_id);
-  const name = shelfName(payload);
-  if (name) {
-    const id = await resolveRecordRef('asset_sections', workspaceId, { name });
+  const [given, name] = [trimText(payload.section_id), shelfName(payload)];
+  if (given || name) {
+    const sections = recordFinder('asset_sections', workspaceId);
+    const id = given ? await sections.stillThere(given) : await sections.resolve({ name });
     if (!id) throw new Error(tx('Не вижу раздел «{name}». Уточни название как в списке.', { name }));
     return id;
   }
@@ -89,10 +89,10 @@ function assetEditor({ payload, workspaceId }: ActionRun): (item: ActionPayload)
   }
 
   async function sectionPatch(item: ActionPayload): Promise<AssetPatch> {
-    if (item.section_id !== undefined) return { section_id: trimText(item.section_id) || null };
-    const name = shelfOf(item);
-    if (!name) return {};
-    const section_id = await sections.resolve({ name });
+    const [given, name] = [trimText(item.section_id), shelfOf(item)];
+    if (!given && item.section_id !== undefined) return { section_id: null };
+    if (!given && !name) return {};
+    const section_id = given ? await sections.stillThere(given) : await sections.resolve({ name });
     if (!section_id) throw new Error(tx('Не нашла раздел «{name}».', { name }));
     return { section_id };
   }

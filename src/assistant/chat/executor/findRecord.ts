@@ -82,6 +82,8 @@ const MATCH_KEYS = ['title_match', 'name_match', 'old_title', 'old_name', 'curre
 export interface RecordFinder {
   /** The id of the record that a payload names by its id, by the beginning of its id, or by name. */
   resolve(payload: ActionPayload): Promise<string | null>;
+  /** The same id, unless its record was deleted while the action waited. */
+  stillThere(id: string): Promise<string | null>;
   /** A record that was made after the list was read. */
   add(record: NamedRecord): void;
 }
@@ -112,6 +114,7 @@ export function recordFinder(table: RecordTable, workspaceId: string): RecordFin
       const names = given.length > 0 ? given : [trimText(payload.title) || trimText(payload.name)].filter(Boolean);
       return names.length > 0 ? (pickByName(await records(), ...names)?.id ?? null) : null;
     },
+    stillThere: async (id) => ((await records()).some((record) => record.id === id) ? id : null),
     add(record) {
       known?.push(record);
     },

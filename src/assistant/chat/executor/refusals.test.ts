@@ -23,6 +23,7 @@ const transfer = { from_asset_id: ids.till, to_asset_id: ids.bank, quantity_chan
 const payment = { debt_asset_id: ids.debt, cash_asset_id: ids.till, quantity_change: 100 };
 
 const deleted = randomUUID();
+const deletedShelf = { section_id: randomUUID(), section_name: 'Чулан' };
 
 test('What is unclear, too much or not allowed is refused in its own words and writes nothing', async () => {
   const refused: [type: string, payload: Record<string, unknown>, words: string][] = [
@@ -80,6 +81,8 @@ test('What is unclear, too much or not allowed is refused in its own words and w
     ],
     ['UPDATE_TASK_ASSIGNEES', { id: ids.fence, assignee_ids: [scene.gleb.id] }, 'не состоит'],
     ['UPDATE_ASSETS_BATCH', { move_zero_stock: true }, 'Не нашла раздел «Нет в наличии»'],
+    ['CREATE_ASSET_DRAFT', { name: 'Гвозди', ...deletedShelf }, 'Не вижу раздел «Чулан»'],
+    ['UPDATE_ASSET_DRAFT', { id: ids.cement, ...deletedShelf }, 'Не нашла раздел «Чулан»'],
     ['UPDATE_ASSET_DRAFT', { id: ids.cement, name: 'кабель UTP' }, '«Кабель UTP» уже есть'],
     ['UPDATE_ASSETS_BATCH', { items: [{ id: ids.bank, name: 'Касса' }] }, '«Касса» уже есть'],
     ['UPDATE_ASSET_SECTION_DRAFT', { name_match: 'Двор', name: 'Склад' }, '«Склад» уже есть'],
