@@ -4,6 +4,8 @@ import { decisive, saysAgain } from '../../../src/assistant/engine/orchestrator/
 import { replacing } from '../../../src/assistant/engine/parser/conversation.ts';
 import { wordsInstead } from '../../../src/assistant/engine/parser/wordsInstead.ts';
 import { isSameValue } from '../../../src/core/records/sameValue.ts';
+import { nameStems } from '../../../src/core/text/matchNames.ts';
+import { trimText } from '../../../src/core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
 import type { OfferedAction } from './history.ts';
 
@@ -24,20 +26,39 @@ export function cardsReplaced(
 ): (OfferedAction | undefined)[] {
   if (saysAgain(asked.text)) return [];
   const corrects = isCorrection(asked);
-  const cards = actions.map((action) =>
-    corrects ? nearest(action, waiting) : waiting.findLast((card) => isSameCard(action, card, card.hasFailed ? 1 : 0)),
-  );
+  const isOffered = (action: ProposedAction) => (card: OfferedAction) =>
+    isSameCard(action, card, card.hasFailed ? 1 : 0) && isRepeated(card, waiting, actions);
+  const cards = actions.map((action) => (corrects ? nearest(action, waiting) : waiting.findLast(isOffered(action))));
   return cards.map((card) => (cards.indexOf(card) === cards.lastIndexOf(card) ? card : undefined));
 }
+
+/** Whether actions repeat the other steps of a card, too: «и маски туда же» leaves out the coats for the new shelf. */
+export const isRepeated = (
+  card: OfferedAction,
+  waiting: readonly OfferedAction[],
+  actions: readonly ProposedAction[],
+): boolean =>
+  waiting
+    .filter((step) => step !== card && step.id && step.id === card.id)
+    .every((step) => actions.some((action) => subjectOf(action) === subjectOf(step)));
+
+const subjectOf = ({ type, payload }: Order): string =>
+  nameStems(
+    [type, payload.event_type, payload.asset_name ?? payload.name_match ?? payload.name].map(trimText).join(' '),
+  );
 
 export const inPlaceOf = (action: ProposedAction, card: OfferedAction | undefined): ProposedAction =>
   card?.id ? replacing(action, [card.id]) : action;
 
-/** «Не 10, а 14 банок» for a card with five materials: the other four would be gone with it. */
-export function lostWithCard({ type, payload }: ProposedAction, card: OfferedAction | undefined): Fault[] {
+/** «Не 10, а 14 банок» for a card with five materials, or with other steps: all these would be gone with it. */
+export function lostWithCard(
+  { type, payload }: ProposedAction,
+  card: OfferedAction | undefined,
+  isWhole: boolean,
+): Fault[] {
   const isShorter = ([field, entries]: [string, unknown]) =>
     Array.isArray(entries) && !field.startsWith('_') && entries.length > [payload[field] ?? []].flat().length;
-  return Object.entries(card?.payload ?? {}).some(isShorter)
+  return card && (!isWhole || Object.entries(card.payload).some(isShorter))
     ? [{ check: 'card', told: `${type}: заменит карточку, которая ещё ждёт. Повтори её всю, с исправлением` }]
     : [];
 }
@@ -46,7 +67,7 @@ export function lostWithCard({ type, payload }: ProposedAction, card: OfferedAct
 const ORDERS_HEARD = 3;
 
 /** «Нет, три», «стульев не два, а три» */
-function isCorrection({ text, history }: Asked): boolean {
+export function isCorrection({ text, history }: Asked): boolean {
   const orders = history.filter(({ role }) => role === 'user').slice(-ORDERS_HEARD);
   const [said, before] = [text, orders.map(({ content }) => content).join('\n')].map(numeralsToDigits);
   return [said, said.replace(/^.*? (?=не )/i, '')].some((words) => wordsInstead(words, before) !== null);

@@ -3,7 +3,7 @@ import {
   PROPOSED_ACTIONS_MAX,
   TEXT_EDITS,
 } from '../../../src/assistant/engine/actions/actionTypes.ts';
-import { joinSteps, withNewItems } from '../../../src/assistant/engine/actions/prepareReply.ts';
+import { joinSteps, togetherIn, withNewItems } from '../../../src/assistant/engine/actions/prepareReply.ts';
 import { tellsOwnDeed } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { sanitizeAssistantReply } from '../../../src/assistant/engine/actions/sanitizeReply.ts';
 import { doubtsOf } from '../../../src/assistant/engine/orchestrator/doubts.ts';
@@ -19,7 +19,7 @@ import { booksOfRequest } from './answersToQuestions.ts';
 import type { ModelAnswer } from './askModel.ts';
 import { holdsList, READS_LIST } from './attachedList.ts';
 import { checkActions } from './checkActions.ts';
-import { cardsReplaced, inPlaceOf, isSameCard, lostWithCard } from './correctedCards.ts';
+import { cardsReplaced, inPlaceOf, isCorrection, isRepeated, isSameCard, lostWithCard } from './correctedCards.ts';
 import { waitingCards } from './history.ts';
 import { judged, saidIn } from './judged.ts';
 import { meansOpenTask, ONLY_OPEN_TASK, type OpenTask } from './openTask.ts';
@@ -100,7 +100,13 @@ export async function readAnswer(
   // «Да» to a card: it waits on, and another one beside it would store the same twice.
   const isWaiting = (action: ProposedAction) =>
     waiting.some((card) => isSameCard(action, card)) && !isOrderedNow(action, heard);
-  const wanted = ready.actions.filter((action) => !isWaiting(action));
+  // «Их 10» repeats a card with a new item and its receipt: the one could not be carried out without the other.
+  const isCorrected = (group: readonly ProposedAction[]) =>
+    !group.every(isWaiting) &&
+    (isCorrection(asked) ||
+      waiting.some((card) => group.some((action) => isSameCard(action, card)) && isRepeated(card, waiting, group)));
+  const corrected = togetherIn(ready.actions).filter(isCorrected).flat();
+  const wanted = ready.actions.filter((action) => corrected.includes(action) || !isWaiting(action));
   const actions = behindTransfers(wanted, heard.records.assets);
   const replaced = cardsReplaced(actions, waiting, asked);
   const answer = { actions, ...heard };
@@ -108,7 +114,11 @@ export async function readAnswer(
   faults.push(
     ...checked.faults,
     ...ready.faults,
-    ...actions.flatMap((action, at) => [...doubtsOf(action, answer), ...lostWithCard(action, replaced[at])]),
+    ...actions.flatMap((action, at) => {
+      const card = replaced[at];
+      const isWhole = !card || isRepeated(card, waiting, actions);
+      return [...doubtsOf(action, answer), ...lostWithCard(action, card, isWhole)];
+    }),
     ...(stranger ? [{ check: 'assignee', told: stranger, question: stranger }] : []),
   );
 

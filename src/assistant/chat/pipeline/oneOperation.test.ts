@@ -201,6 +201,33 @@ test.each<[said: string, talkBefore: boolean, answer: string | number, waiting: 
   },
 );
 
+const broken: Call = [
+  'CREATE_INVENTORY_EVENT_DRAFT',
+  { event_type: 'written_off', quantity_change: 1, asset_ref: 'jack', note: 'сломан' },
+];
+
+test.each<[said: string, came: number, taken: Call[], left: number]>([
+  ['их 4', 4, [], 3],
+  ['и один забрал Пётр', 5, [issued(1, { asset_ref: 'jack', target_location: 'Пётр Соколов' })], 3],
+])(
+  '«%s» takes the place of a card with a new item, and nothing of that card is lost',
+  async (said, came, taken, left) => {
+    const answer = (count: number): Call[] => [
+      ['CREATE_ASSET_DRAFT', { name: 'Домкрат', section_name: 'Гараж', client_ref: 'jack' }],
+      received(count, { asset_ref: 'jack' }),
+    ];
+    const chat = await scene.openChat();
+    scene.model.replies.push(calls(...answer(5), broken));
+    await chat.send('Привезли 5 домкратов, в гараж, один сломан, спиши');
+    const corrected = calls(...answer(came), broken, ...taken);
+    scene.model.replies.push(corrected, corrected);
+    await chat.send(said);
+    for (const card of chat.waiting()) await chat.answer(true, [card]);
+    const jacks = await scene.rows(`select quantity::int from assets where name = 'Домкрат'`);
+    expect(jacks, chat.transcript()).toEqual([{ quantity: left }]);
+  },
+);
+
 test('«не 2, а 3» corrects what is done as well, and goods of one name by their shelf', async () => {
   await scene.insert('assets', [{ id: randomUUID(), name: 'Весло', quantity: 2, unit: 'шт', section_id: garage }]);
   const [chat, taken] = [await scene.openChat(), { asset_name: 'Весло', source_location: 'Гараж' }];

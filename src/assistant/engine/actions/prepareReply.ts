@@ -217,9 +217,14 @@ function asOneAction(group: readonly ProposedAction[]): ProposedAction {
   });
   const before = steps.slice(0, -1).map((step) => withOpeningStock(step, steps));
   const last = group[group.length - 1];
+  const replaced = group.flatMap(({ payload }) => payload._replaces ?? []);
   return {
     ...last,
-    payload: { ...steps[steps.length - 1].payload, _before: before },
+    payload: {
+      ...steps[steps.length - 1].payload,
+      _before: before,
+      ...(replaced.length > 0 && { _replaces: replaced }),
+    },
     ...(group.some(({ shown_first }) => shown_first) && { shown_first: true }),
     requires_human_confirmation: group.some((action) => action.requires_human_confirmation),
   };
