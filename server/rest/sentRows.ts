@@ -32,7 +32,9 @@ export function readArguments(json: string, isOurs: boolean): SentRows {
   if (!isObject(sent)) throw invalidJson();
   const read = { json: text, isList: false, keys: Object.keys(sent) };
   if (isOurs) return read;
-  if (Object.values(sent).some((value) => Array.isArray(value) && value.length > LONGEST_ARGUMENT)) {
+  // The database takes the items of lists within a list as one list.
+  const lists = Object.values(sent).filter(Array.isArray);
+  if (lists.some((list) => list.flat(Number.POSITIVE_INFINITY).length > LONGEST_ARGUMENT)) {
     throw tooIntricate(`${LONGEST_ARGUMENT} items in a list`);
   }
   if (Object.entries(sent).some(([name, value]) => isLongText(value) && name !== DOCUMENT)) {

@@ -248,6 +248,12 @@ test.each([
     body: `{"p_ids":[${Array(5001).fill(1)}]}`,
     status: 400,
   },
+  {
+    what: 'such a list within another',
+    path: '/rest/v1/rpc/missing_entries',
+    body: `{"p_ids":[[${Array(5001).fill(1)}]]}`,
+    status: 400,
+  },
   { what: 'a huge row', path: '/rest/v1/goods', body: `{"name":"${'a'.repeat(6_000_000)}"}`, status: 413 },
   { what: 'many steps into JSON', path: `/rest/v1/goods?details${'->a'.repeat(3000)}=is.null`, status: 400 },
   { what: 'a long order', path: `/rest/v1/goods?order=${Array(500).fill('details->a')}`, status: 400 },
