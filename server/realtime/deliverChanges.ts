@@ -30,9 +30,9 @@ export async function deliverChanges(
     wanted.push({ change, members: listeners.of(change) });
     await letOthersIn();
   }
-  const deliveries = await narrow(database, table, wanted.filter(hasMembers));
+  const deliveries = await narrow(database, table, wanted.filter(hasMembers), letOthersIn);
   if (deliveries.length === 0) return;
-  const { records, seenBy } = await askRules(database, table, deliveries);
+  const { records, seenBy } = await askRules(database, table, deliveries, letOthersIn);
 
   for (const [index, { change, members }] of deliveries.entries()) {
     const place = index + 1;
@@ -48,8 +48,10 @@ export async function deliverChanges(
 
 const LONGEST_WORK = 100;
 
+type Breaks = () => Promise<void>;
+
 /** Thousands of listeners can want thousands of rows. */
-function createBreaks(): () => Promise<void> {
+function createBreaks(): Breaks {
   let began = performance.now();
   return async () => {
     if (performance.now() - began < LONGEST_WORK) return;
@@ -63,25 +65,31 @@ function hasMembers({ members }: Delivery): boolean {
 }
 
 /** Leaves out those who surely can't read a row. For all others the access rules still decide. */
-async function narrow(database: Database, { name, readers }: PublishedTable, deliveries: Delivery[]) {
+async function narrow(
+  database: Database,
+  { name, readers }: PublishedTable,
+  deliveries: Delivery[],
+  letOthersIn: Breaks,
+): Promise<Delivery[]> {
   if (!readers || deliveries.length === 0) return deliveries;
   const { rows } = await database.query<{ people: string[] }>(
     `select to_json(array(select ${readers}(jsonb_populate_record(null::${name}, changed)))) as people
      from jsonb_array_elements($1) with ordinality as list (changed, place) order by place`,
     [JSON.stringify(deliveries.map(({ change }) => change.values))],
   );
-  return deliveries
-    .map(({ change, members }, index) => {
-      const people = new Set<unknown>(rows[index].people);
-      const couldRead = ({ caller }: Member) => caller.role === 'service_role' || people.has(caller.claims.sub);
-      return { change, members: members.filter(couldRead) };
-    })
-    .filter(hasMembers);
+  const narrowed: Delivery[] = [];
+  for (const [index, { change, members }] of deliveries.entries()) {
+    const people = new Set<unknown>(rows[index].people);
+    const couldRead = ({ caller }: Member) => caller.role === 'service_role' || people.has(caller.claims.sub);
+    narrowed.push({ change, members: members.filter(couldRead) });
+    await letOthersIn();
+  }
+  return narrowed.filter(hasMembers);
 }
 
 /** Reads each row once, and asks the access rules once for each person, however many pages they have open. */
-async function askRules(database: Database, table: PublishedTable, deliveries: Delivery[]) {
-  const readers = gatherReaders(deliveries);
+async function askRules(database: Database, table: PublishedTable, deliveries: Delivery[], letOthersIn: Breaks) {
+  const readers = await gatherReaders(deliveries, letOthersIn);
   const changed = deliveries.map(({ change }) =>
     change.type === 'DELETE' ? { ...change.values, ...change.key } : change.key,
   );
@@ -93,9 +101,9 @@ async function askRules(database: Database, table: PublishedTable, deliveries: D
   return { records, seenBy: new Map([...readers.keys()].map((name, index) => [name, new Set(seen[index])])) };
 }
 
-function gatherReaders(deliveries: Delivery[]): Map<string, Reader> {
+async function gatherReaders(deliveries: Delivery[], letOthersIn: Breaks): Promise<Map<string, Reader>> {
   const readers = new Map<string, Reader>();
-  deliveries.forEach(({ change, members }, index) => {
+  for (const [index, { change, members }] of deliveries.entries()) {
     for (const { caller } of members) {
       const name = nameReader(caller);
       const reader = readers.get(name) ?? { claims: { ...caller.claims, role: caller.role }, written: [], deleted: [] };
@@ -103,7 +111,8 @@ function gatherReaders(deliveries: Delivery[]): Map<string, Reader> {
       const places = change.type === 'DELETE' ? reader.deleted : reader.written;
       if (places.at(-1) !== index + 1) places.push(index + 1);
     }
-  });
+    await letOthersIn();
+  }
   return readers;
 }
 
