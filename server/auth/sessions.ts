@@ -1,9 +1,10 @@
 import { timingSafeEqual } from 'node:crypto';
 import { SignJWT } from 'jose';
 import type { Statements } from '../database/types.ts';
+import { WaitingLine } from '../waitingLine.ts';
 import { type AccountService, seal } from './accountService.ts';
 import { type Account, describeAccount, findAccount } from './accounts.ts';
-import { accountDeleted, refreshTokenUnknown } from './refusal.ts';
+import { accountDeleted, refreshTokenUnknown, tooManyTries } from './refusal.ts';
 
 export interface Session {
   access_token: string;
@@ -63,6 +64,9 @@ export async function openSession(service: AccountService, statements: Statement
   return describeSession(service, rows[0], account as Account);
 }
 
+/** A token may be sent any number of times, and nobody else should wait for that. */
+const renewals = new WaitingLine({ atOnce: 4, mostWaiting: 10_000, turnAway: tooManyTries });
+
 /**
  * The newest token makes the next one. The one before it gives the newest again, since its answer may have been lost, or
  * another tab was quicker. An older one has been copied by somebody, which ends the session for both.
@@ -71,7 +75,7 @@ export async function renewSession(service: AccountService, token: string): Prom
   const given = readRefreshToken(service, token);
   if (!given) throw refreshTokenUnknown();
 
-  const session = await service.context.database.transaction(async (statements) => {
+  const renew = async (statements: Statements) => {
     const { rows } = await statements.query<SessionRow>(
       'select id, user_id, generation from auth.sessions where id = $1 for update',
       [given.id],
@@ -90,7 +94,8 @@ export async function renewSession(service: AccountService, token: string): Prom
     ]);
     const account = await findAccount(statements, row.user_id);
     return { row: { ...row, generation }, account: account as Account };
-  });
+  };
+  const session = await renewals.run(() => service.context.database.transaction(renew));
   if (!session) throw refreshTokenUnknown();
   return describeSession(service, session.row, session.account);
 }

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { takeRights } from '../database/callerRights.ts';
 import type { SharedDatabase } from '../database/takingTurns.ts';
-import type { Caller, Database, Statements } from '../database/types.ts';
+import type { Caller, Statements } from '../database/types.ts';
 import type { ObjectPath } from './objectPath.ts';
 import { noBucket, noObject } from './refusal.ts';
 
@@ -27,8 +27,8 @@ export interface StoredObject {
   updated_at: Date;
 }
 
-export async function findBucket(database: Database, id: string): Promise<Bucket> {
-  const { rows } = await database.query<Bucket>(
+export async function findBucket(statements: Statements, id: string): Promise<Bucket> {
+  const { rows } = await statements.query<Bucket>(
     'select id, public, file_size_limit, allowed_mime_types from storage.buckets where id = $1',
     [id],
   );

@@ -4,7 +4,7 @@ import type { OnNode, ServerContext } from '../context.ts';
 import { DISK_FULL } from '../database/roomOnDisk.ts';
 import { isObject } from '../json.ts';
 import { readJsonBody } from '../requestBody.ts';
-import { lineOfEach } from '../waitingLine.ts';
+import { lineOfEach, WaitingLine } from '../waitingLine.ts';
 import { openFileStore } from './fileStore.ts';
 import { readObjectPath } from './objectPath.ts';
 import { findBucket, findObject, removeObjects } from './objects.ts';
@@ -17,16 +17,16 @@ import { upload } from './upload.ts';
 const LONGEST_JSON = 1024 * 1024;
 /** What is still arriving counts towards nobody's limits yet. Further files of the same person wait unread. */
 const UPLOADS_AT_ONCE = 6;
+/** Pages load these without a token, so anybody may ask for them, any number of times. */
+const PUBLIC_FILES_AT_ONCE = 4;
 
 /** Files, at /storage/v1. Who may do what is decided by the policies on `storage.objects`. */
 export function storageRoutes(context: ServerContext): Hono<OnNode> {
   const { database, settings, secrets } = context;
   const opening = openFileStore(settings.dataDir);
-  const uploadsOf = lineOfEach(() => ({
-    atOnce: UPLOADS_AT_ONCE,
-    mostWaiting: 1000,
-    turnAway: () => badRequest('Too many files are waiting already'),
-  }));
+  const turnAway = () => badRequest('Too many files are waiting already');
+  const uploadsOf = lineOfEach(() => ({ atOnce: UPLOADS_AT_ONCE, mostWaiting: 1000, turnAway }));
+  const publicFiles = new WaitingLine({ atOnce: PUBLIC_FILES_AT_ONCE, mostWaiting: 10_000, turnAway });
   const routes = new Hono<OnNode>();
 
   async function readJson(request: Context<OnNode>): Promise<Record<string, unknown>> {
@@ -37,9 +37,12 @@ export function storageRoutes(context: ServerContext): Hono<OnNode> {
 
   routes.get('/object/public/*', async (request) => {
     const path = readObjectPath(request.req.url, '/object/public/');
-    const bucket = await findBucket(database, path.bucket);
-    if (!bucket.public) throw noObject();
-    return sendFile(request, await opening, await findObject(database, path), 'public');
+    const object = await publicFiles.run(async () => {
+      const bucket = await findBucket(database, path.bucket);
+      if (!bucket.public) throw noObject();
+      return findObject(database, path);
+    });
+    return sendFile(request, await opening, object, 'public');
   });
 
   routes.get('/object/sign/*', async (request) => {
@@ -80,7 +83,9 @@ export function storageRoutes(context: ServerContext): Hono<OnNode> {
     if (!Array.isArray(prefixes) || !prefixes.every((name) => typeof name === 'string')) {
       throw badRequest('prefixes must be a list of names');
     }
-    const { id } = await findBucket(database, request.req.param('bucket'));
+    const { id } = await database.onBehalfOf(caller, (statements) =>
+      findBucket(statements, request.req.param('bucket')),
+    );
     const removed = await database.asCaller(caller, (statements) => removeObjects(statements, id, prefixes));
     const files = await opening;
     await Promise.all(removed.map(({ version }) => files.remove(version)));
@@ -108,6 +113,8 @@ function toRefusal(error: Error & { code?: unknown }): StorageRefusal | undefine
       return duplicate();
     // A sentence for the user, from an access rule.
     case 'P0001':
+    // Too many requests of this person wait already.
+    case '53300':
       return badRequest(error.message);
     case DISK_FULL:
     case 'ENOSPC':

@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { once } from 'node:events';
 import { connect, type Socket } from 'node:net';
 import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import fc from 'fast-check';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
@@ -387,4 +388,33 @@ test('a presence too deep to be told to others ends its connection, not the serv
   await once(socket, 'message');
   socket.send(`["1","2","realtime:hall","presence",{"event":"track","payload":{"a":${ABYSS}}}]`);
   expect((await once(socket, 'close'))[0]).toBe(1007);
+});
+
+test.each([
+  { what: 'a public file', method: 'GET', path: '/storage/v1/object/public/avatars/nobody' },
+  { what: 'a removal', method: 'DELETE', path: '/storage/v1/object/avatars', body: { prefixes: ['nobody'] } },
+  { what: 'a new token', method: 'POST', path: '/auth/v1/token?grant_type=refresh_token', isRenewal: true },
+])('a hundred requests at once for $what are no queue before the others', async ({ method, path, body, isRenewal }) => {
+  const { refresh_token } = await server.openSession((await signUpUser(server)).user.id);
+  const { database } = server;
+  let waiting = 0;
+  let mostWaiting = 0;
+  // What the server asks for itself takes no turns.
+  for (const way of ['query', 'transaction'] as const) {
+    const work = database[way] as (...values: unknown[]) => Promise<unknown>;
+    vi.spyOn(database, way).mockImplementation(((...values: unknown[]) => {
+      mostWaiting = Math.max(mostWaiting, ++waiting);
+      return pause(50)
+        .then(() => work(...values))
+        .finally(() => waiting--);
+    }) as never);
+  }
+  const init = {
+    method,
+    headers: { apikey: server.anonKey },
+    body: isRenewal ? JSON.stringify({ refresh_token }) : body && JSON.stringify(body),
+  };
+  await Promise.all(Array.from({ length: 100 }, async () => (await fetch(server.url + path, init)).text()));
+  vi.restoreAllMocks();
+  expect(mostWaiting).toBeLessThan(10);
 });
