@@ -93,6 +93,11 @@ test.each(READERS)(
   120_000,
 );
 
+test.each(['прошёл Миронов', '5 ламп'])('%s behind a column of a sheet is read in a moment', (text) => {
+  const read = () => orderExamples(`${text}${'\t'.repeat(40)}вчера`, SHOP, () => true);
+  expect(cpuTime(read, LIMIT_MS)).toBeLessThan(LIMIT_MS);
+});
+
 describe('In a stock of thousands', () => {
   const names = ['Болт белый', 'Гайка синяя', 'Труба большая', 'Лист узкий', 'Лента красная'];
   const goods = Array.from({ length: 5000 }, (_, at) =>

@@ -9,7 +9,7 @@ import { DATIVE, MOVEMENTS } from './requestWords.ts';
 const MOVES = `${movementWords()}|(?:привез|${EITHER_WAY})л[аи]?`;
 const COUNTED_MOVEMENT = russian`\<(?:${MOVES}) (?:(?:сегодня|вчера|утром|днем|вечером) ){0,2}(?:${DATIVE} ){0,2}\d{1,9}(?!\d|[./]\d|-| ?(?:${ANY_MONTH}|числ|дн|недел|месяц|час))`;
 /** «Два весла и канат отдали Глебу, по ведомости» */
-const COUNTED_FIRST = russian`^\d{1,9} (?!${ANY_MONTH}|числ|дн|недел|месяц|час)(?:[^ ]{1,30} ){1,5}${movementWords(['told', 'spoken'])}`;
+const COUNTED_FIRST = russian`^\d{1,9} (?!${ANY_MONTH}|числ|дн|недел|месяц|час)(?:\S{1,30} ){1,5}${movementWords(['told', 'spoken'])}`;
 const ASKS = russian`\?|^(?:что|кто|кому|сколько|когда|где|куда|как(?:ой|ая|ие)) `;
 
 /** «пришло 20 мешков по накладной», «спиши 2 лампы, разбились при выдаче»: goods move, whatever paper is spoken of. */
