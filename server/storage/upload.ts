@@ -48,9 +48,13 @@ function readSentFile(request: IncomingMessage): Promise<SentFile> {
   });
 }
 
+/** It is kept beside the name, where nobody counts it. */
+const LONGEST_TYPE = 200;
+
 /** Written into a header later, so nothing else may be in it. */
 function tidyType(type: string): string {
-  return /^[\w.+-]+\/[\w.+-]+(;[\x20-\x7e]*)?$/.test(type) ? type : 'application/octet-stream';
+  const isType = type.length <= LONGEST_TYPE && /^[\w.+-]+\/[\w.+-]+(;[\x20-\x7e]*)?$/.test(type);
+  return isType ? type : 'application/octet-stream';
 }
 
 function checkType({ allowed_mime_types: allowed }: Bucket, type: string): void {

@@ -11,7 +11,8 @@ begin
   select coalesce(sum(size) filter (where at > now() - interval '1 hour'), 0), coalesce(sum(size), 0)
   into of_hour, of_day
   from (
-    select updated_at as at, (metadata ->> 'size')::numeric / 1048576 as size from storage.objects
+    -- The smallest file takes a block of the disk, and its line here takes another.
+    select updated_at as at, ((metadata ->> 'size')::numeric + 8192) / 1048576 as size from storage.objects
     where p_for_files and owner_id = auth.uid()::text and updated_at > now() - interval '1 day'
     union all
     select hour, times / 1024.0 from public.account_uses
