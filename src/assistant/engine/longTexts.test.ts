@@ -8,6 +8,7 @@ import { orderExamples } from './advice/orderExamples.ts';
 import { stripIssueListLines } from './drafts/issueLines.ts';
 import { parseIssueList } from './drafts/issueList.ts';
 import { unwrapAssistantText } from './orchestrator/replyText.ts';
+import { readInConversation } from './parser/conversation.ts';
 import { parseLocalIntent } from './parser/parseLocalIntent.ts';
 import { isNotifyTeamRequest } from './requests/notifyTeam.ts';
 import { extractImageSubject, isSelfPictureRequest } from './requests/personaPicture.ts';
@@ -96,6 +97,26 @@ test.each(READERS)(
 test.each(['прошёл Миронов', '5 ламп'])('%s behind a column of a sheet is read in a moment', (text) => {
   const read = () => orderExamples(`${text}${'\t'.repeat(40)}вчера`, SHOP, () => true);
   expect(cpuTime(read, LIMIT_MS)).toBeLessThan(LIMIT_MS);
+});
+
+test('a letter of 200,000 signs is read in a second', () => {
+  const letter = `расход 500 на ${'а-'.repeat(100_000)}`;
+  expect(cpuTime(() => parseLocalIntent(letter, SHOP), 5 * LIMIT_MS)).toBeLessThan(5 * LIMIT_MS);
+});
+
+test('of several long letters before a message only the last is read again', () => {
+  const sent = 'расход 500 на краску '.repeat(1500);
+  const exchange = [
+    { role: 'user' as const, content: sent },
+    { role: 'assistant' as const, content: 'Из какой кассы?' },
+  ];
+  let letters = 0;
+  const read = (text: string) => {
+    letters += text.length;
+    return null;
+  };
+  readInConversation('да', Array(10).fill(exchange).flat(), read);
+  expect(letters).toBe(sent.length + 'да'.length);
 });
 
 describe('In a stock of thousands', () => {

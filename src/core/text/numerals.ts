@@ -56,6 +56,19 @@ const AND_A_HALF = /(\d) с половиной(?![а-яё])/gi;
 
 /** «через двадцать пять минут» → «через 25 минут» */
 export function numeralsToDigits(text: string): string {
+  const known = lastRead.get(text);
+  if (known !== undefined) return known;
+  const digits = writeDigits(text);
+  if (lastRead.size >= REMEMBERED) lastRead.clear();
+  lastRead.set(text, digits);
+  return digits;
+}
+
+/** Dozens of rules ask for the same few forms of a message, and a long one takes a while. */
+const lastRead = new Map<string, string>();
+const REMEMBERED = 10;
+
+function writeDigits(text: string): string {
   const words: string[] = replaceAllMatches(text, HALF_OF, '$<before>0,5 ').match(WORD_OR_GAP) ?? [];
   let digits = '';
   for (let at = 0; at < words.length; at += 1) {

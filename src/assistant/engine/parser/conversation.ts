@@ -40,6 +40,8 @@ interface Exchange {
 
 /** No order takes more questions than that. */
 const EXCHANGES_HEARD = 10;
+/** Of all of them together. Whoever has sent several long letters has no order open that began before them. */
+const LETTERS_HEARD = 32_000;
 /** Patterns try every blank as the last one before a word: a run of thousands would hold them for minutes. */
 const withoutGaps = (text: string): string => text.replace(/\s{20,}/g, (gap) => (gap.includes('\n') ? '\n' : ' '));
 const RESULTS = /\n*Результаты действий:/;
@@ -57,13 +59,11 @@ export function readInConversation(
 ): IntentResult | null {
   const hear = listener(read, offline);
   const messages = history.map(({ role, content }) => ({ role, content: withoutGaps(content) }));
-  const order = exchangesOf(messages)
-    .slice(-EXCHANGES_HEARD)
-    .reduce<SpokenOrder | null>((open, exchange, at, heard) => {
-      // Whoever has acted has asked nothing, and only the last order can still be corrected.
-      if (!open && exchange.results && at < heard.length - 1) return null;
-      return orderBehind(exchange, hear(exchange.text, exchange.before, open));
-    }, null);
+  const order = lastOf(exchangesOf(messages)).reduce<SpokenOrder | null>((open, exchange, at, heard) => {
+    // Whoever has acted has asked nothing, and only the last order can still be corrected.
+    if (!open && exchange.results && at < heard.length - 1) return null;
+    return orderBehind(exchange, hear(exchange.text, exchange.before, open));
+  }, null);
   const text = withoutGaps(sent);
   const { result } = hear(text, saidBefore(messages), order);
   if (result && result.say !== NOTHING_WRITTEN) return result;
@@ -97,6 +97,15 @@ function exchangesOf(messages: readonly HistoryEntry[]): Exchange[] {
     const [reply, results = ''] = answer.content.split(RESULTS, 2);
     return { text: content, reply: reply.trim(), results, before: saidBefore(messages.slice(0, at)) };
   });
+}
+
+function lastOf(exchanges: readonly Exchange[]): readonly Exchange[] {
+  let letters = 0;
+  const tooFar = exchanges.findLastIndex(({ text }) => {
+    letters += text.length;
+    return letters > LETTERS_HEARD;
+  });
+  return exchanges.slice(tooFar + 1).slice(-EXCHANGES_HEARD);
 }
 
 function saidBefore(messages: readonly HistoryEntry[]): SaidBefore {
