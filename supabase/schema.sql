@@ -3161,15 +3161,21 @@ CREATE OR REPLACE FUNCTION public.files_to_remove()
  SECURITY DEFINER
  SET search_path TO ''
 AS $function$
+declare
+  removal public.file_removals;
+  names text[];
+  files jsonb := '[]';
 begin
-  delete from public.file_removals removal where not exists (select from public.files_of_removal(removal));
-  return (
-    select coalesce(jsonb_agg(jsonb_build_object('bucket', bucket, 'name', name)), '[]')
-    from (
-      select distinct removal.bucket, name
-      from public.file_removals removal, public.files_of_removal(removal) name limit 500
-    ) files
-  );
+  for removal in select * from public.file_removals order by id loop
+    names := array(select public.files_of_removal(removal) limit 500 - jsonb_array_length(files));
+    if names = '{}' then
+      delete from public.file_removals where id = removal.id;
+    else
+      files := files || (select jsonb_agg(jsonb_build_object('bucket', removal.bucket, 'name', name)) from unnest(names) name);
+    end if;
+    exit when jsonb_array_length(files) >= 500;
+  end loop;
+  return files;
 end
 $function$;
 

@@ -24,3 +24,25 @@ begin
   return true;
 end
 $$;
+
+-- Whoever had stored thousands of files and deleted his account held up everybody: for each 500 of them, all were looked
+-- for anew.
+create or replace function public.files_to_remove() returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  removal public.file_removals;
+  names text[];
+  files jsonb := '[]';
+begin
+  for removal in select * from public.file_removals order by id loop
+    names := array(select public.files_of_removal(removal) limit 500 - jsonb_array_length(files));
+    if names = '{}' then
+      delete from public.file_removals where id = removal.id;
+    else
+      files := files || (select jsonb_agg(jsonb_build_object('bucket', removal.bucket, 'name', name)) from unnest(names) name);
+    end if;
+    exit when jsonb_array_length(files) >= 500;
+  end loop;
+  return files;
+end
+$$;

@@ -171,3 +171,18 @@ test('an account goes also when what changes with it would count as its own', as
   await server.database.query(countingAll);
   await call(vera, 'delete_own_account');
 });
+
+test('of thousands of files that nobody needs any longer, only the next ones are looked for', async () => {
+  const { query, transaction } = server.database;
+  await query(`
+    insert into storage.objects (bucket_id, name) select 'chat-attachments', 'generated/left-' || at from generate_series(1, 3000) at;
+    insert into file_removals (bucket, prefix) select bucket_id, name from storage.objects where name like 'generated/left-%'`);
+  const listed = await transaction(async (statements) => {
+    await statements.query("set local track_functions = 'all'; select pg_stat_force_next_flush()");
+    return statements.query('select jsonb_array_length(files_to_remove()) as files', []);
+  });
+  expect(listed.rows).toEqual([{ files: 500 }]);
+  const looked = "select calls::int from pg_stat_user_functions where funcname = 'files_of_removal'";
+  expect((await query<{ calls: number }>(looked, [])).rows[0].calls).toBeLessThan(1000);
+  await query("delete from storage.objects where name like 'generated/left-%'");
+});
