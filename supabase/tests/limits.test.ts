@@ -103,6 +103,26 @@ test('pictures that replace smaller ones of days ago count like new ones', async
   expect(await refusalOf(keep('jpg', 3))).toBe('Вы загрузили очень много файлов. Продолжите через час или завтра.');
 });
 
+test('thousands of tiny files fill no disk, whatever they say of their kind', async () => {
+  await setFileLimits(server.database, [2, 1, 9]);
+  const keep = (name: string) =>
+    anna.client.storage
+      .from('chat-attachments')
+      .upload(`generated/${name}`, Buffer.alloc(1), { contentType: `image/png;${randomBytes(3000).toString('hex')}` });
+  expect(await refusalOf(keep(randomUUID()))).toBeUndefined();
+  const { rows } = await server.database.query<{ size: number }>(
+    'select length(metadata::text) as size from storage.objects where owner_id = $1',
+    [anna.id],
+  );
+  expect(rows[0].size).toBeLessThan(500);
+  await server.database.query(
+    `insert into storage.objects (bucket_id, name, owner_id, metadata)
+     select 'chat-attachments', 'generated/tiny-' || at, $1::text, '{"size": 1}' from generate_series(1, 130) as at`,
+    [anna.id],
+  );
+  expect(await refusalOf(keep(randomUUID()))).toBe('Вы загрузили очень много файлов. Продолжите через час или завтра.');
+});
+
 test('whoever has stored thousands of files waits no longer for the next one', async () => {
   const { query } = server.database;
   const dora = (await signUp(server, 'Дора')).Дора;
