@@ -38,6 +38,13 @@ export function notOfOthers<Item extends { name: string }>(accounts: readonly It
   return accounts.filter(({ name }) => people.every((person) => isNameOf(person, name)));
 }
 
+const OF_EITHER = /(?:[ое]в|[иы]н)[ау](?![а-яё])/i;
+const BORNE_BY_MAN = /(?:[ое]в|[иы]н)(?![а-яё])/i;
+
+/** «Сидорову» and «долг Сидорова» may be of a Сидоров as well as of a Сидорова. */
+export const menCalled = <Item extends { name: string }>(accounts: readonly Item[], said: string): Item[] =>
+  OF_EITHER.test(said) ? accounts.filter(({ name }) => BORNE_BY_MAN.test(name) && isNameOf(said, name)) : [];
+
 /** «Сбер» is the «Сбербанк» too, though nothing else is called by half a word: «Иван» is no «Иванов». */
 export function accountsNamed<Item extends Kinded & { name: string }>(all: readonly Item[], said: string): Item[] {
   const accounts = notOfOthers(all, said);
@@ -48,7 +55,7 @@ export function accountsNamed<Item extends Kinded & { name: string }>(all: reado
   const beginning = normalizeText(said).replace(/[аеиоуыюя]$|[ео]м$/, '');
   const begins = (account: Item) =>
     beginning.length > 3 && !isDebt(account) && normalizeText(account.name).startsWith(beginning);
-  return found.length > 0 ? found : accounts.filter(begins);
+  return found.length > 0 ? [...new Set([...found, ...menCalled(accounts, said)])] : accounts.filter(begins);
 }
 
 export const excludeDebtAccounts = <Item extends Kinded>(items: Item[]): Item[] =>

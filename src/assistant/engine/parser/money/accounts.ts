@@ -6,6 +6,7 @@ import {
   excludeDebtAccounts,
   isDebt,
   isMoneyAccount,
+  menCalled,
   notOfOthers,
   tillMeant,
 } from '../../../../core/money/ledger.ts';
@@ -63,8 +64,10 @@ export function findMoneyAccount(context: IntentContext, name: string, kind: Mon
   const pool = accountsOf(assets, kind);
   const wanted = normalizeText(name).replace(ACCOUNT_WORD, '').trim();
   const namesakes = notOfOthers(pool, name).filter((card) => sameWords(card.name, name));
+  const isOther = menCalled(pool, wanted).some((card) => !namesakes.includes(card));
   const till = tillMeant(normalizeText(name), pool);
-  const found = namesakes.length > 0 ? namesakes : wanted ? accountsNamed(pool, wanted) : till ? [till] : pool;
+  const found =
+    namesakes.length > 0 && !isOther ? namesakes : wanted ? accountsNamed(pool, wanted) : till ? [till] : pool;
   if (found.length === 1) return found[0];
 
   if (found.length > 1) {

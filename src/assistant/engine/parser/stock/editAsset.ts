@@ -1,6 +1,6 @@
 import { DEFAULT_CURRENCY, moneyUnitFor } from '../../../../core/money/currencies.ts';
 import { formatMoney } from '../../../../core/money/formatMoney.ts';
-import { isDebt, isMoneyAccount } from '../../../../core/money/ledger.ts';
+import { isDebt, isMoneyAccount, menCalled } from '../../../../core/money/ledger.ts';
 import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { firstMatch, russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
@@ -31,7 +31,8 @@ import { amountOf, spokenWord } from './units.ts';
  * whatever their name.
  */
 function findCard(hint: string, context: IntentContext, account = ''): Asset | null {
-  const cards = findAssets(context.assets, hint).filter((card) => !account || isMoneyAccount(card));
+  const found = findAssets(context.assets, hint).filter((card) => !account || isMoneyAccount(card));
+  const cards = [...new Set([...found, ...menCalled(context.assets.filter(isDebt), hint)])];
   return cards.length > 0 ? chooseCard(cards, context) : null;
 }
 
