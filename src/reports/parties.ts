@@ -62,6 +62,8 @@ export const takenAsIssued = (request: string): string =>
 
 /** «Шкаф 2», «12 номер» */
 const NUMBER = /^\d{1,4}$/;
+/** «5А» is a class, a house or a flat. */
+const CODE = /^\d{1,3}[а-я]$/;
 const EATEN = `(?:съе|выпи)${PAST}`;
 const MOVES = russian`^${MOVEMENTS}`;
 
@@ -142,7 +144,9 @@ export const withoutParties = (message: string, parties: readonly string[]): str
 
 /** Which of the names the words mean, in whatever case: «Оле Беловой» */
 export function namedBy(request: readonly string[], among: readonly string[]): Parties {
-  const words = request.filter((word) => word.length > 2 && !addsNothing(word) && !says(word, MOVES));
+  const words = request.filter(
+    (word) => (word.length > 2 || CODE.test(word)) && !addsNothing(word) && !says(word, MOVES),
+  );
   if (words.length === 0) return { names: [], words };
 
   const places = [...new Set(among)].map((name) => ({ name }));

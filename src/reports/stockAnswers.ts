@@ -204,7 +204,9 @@ function answerFrom(
     const moved = () => answer(title ? narrowToItems(ofMoney, title, items) : onlyMoney(ofMoney));
     const asksMoved = moves.length > 0 || isOperationsReportRequest(message);
     const text = asksMoved ? moved() : budgetAnswer(places, question.assets, workspaceId, items);
-    return tell(text, [title, ...places.map(({ said }) => said)]);
+    // «Сколько сдала Белова» is no question of what she owes.
+    const [account = ''] = title.match(ACCOUNT_WORD) ?? [];
+    return tell(text, [account, ...items.map(({ name }) => name), ...places.map(({ said }) => said)]);
   }
   const inFull = itemsInFull(named.items, subject);
   const names = [...new Set(inFull.map(({ name }) => name))].join(', ');
