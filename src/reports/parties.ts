@@ -14,6 +14,7 @@ import { MOVEMENTS, TAKEN } from './requests/requestWords.ts';
 import { addsNothing } from './requests/unreadWords.ts';
 import {
   itemsEverHad,
+  type ReportAsset,
   type ReportEvent,
   type ReportSection,
   type ReportWarehouse,
@@ -143,7 +144,7 @@ export const withoutParties = (message: string, parties: readonly string[]): str
   replaceAllMatches(message, russian`\<(?:${TO_OR_FROM})?${parties}\>`, ' ');
 
 /** Which of the names the words mean, in whatever case: «Оле Беловой» */
-export function namedBy(request: readonly string[], among: readonly string[]): Parties {
+function namedBy(request: readonly string[], among: readonly string[]): Parties {
   const words = request.filter(
     (word) => (word.length > 2 || CODE.test(word)) && !addsNothing(word) && !says(word, MOVES),
   );
@@ -166,4 +167,15 @@ export function namedBy(request: readonly string[], among: readonly string[]): P
     return meant.filter((place) => wordsOf(place) === most).map(({ name }) => name);
   });
   return { names: [...new Set(names)], words: said.map(({ word }) => word) };
+}
+
+/** «Сколько должны за аренду», «сколько мы должны Оле» */
+export function debtsNamed<Item extends Pick<ReportAsset, 'kind' | 'name'>>(message: string, assets: readonly Item[]) {
+  const debts = assets.filter(isDebt);
+  const { names, words } = namedBy(
+    normalizeForMatch(message).split(' '),
+    debts.map(({ name }) => name),
+  );
+  const items = debts.filter(({ name }) => names.includes(name));
+  return items.length > 0 ? { title: words.join(' '), items } : null;
 }

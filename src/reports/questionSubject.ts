@@ -2,7 +2,6 @@ import { isDebt, isMoneyAccount } from '../core/money/ledger.ts';
 import { onceForEach } from '../core/records/onceForEach.ts';
 import { ownName } from '../core/text/findNamed.ts';
 import { itemStems, nameStems } from '../core/text/matchNames.ts';
-import { normalizeForMatch } from '../core/text/normalizeText.ts';
 import { replaceAllMatches, russian, says } from '../core/text/russianPattern.ts';
 import { isReportStopWord, type JargonMap, jargonName } from '../core/text/searchTerms.ts';
 import { ANY_UNIT } from '../core/text/unitWords.ts';
@@ -12,7 +11,6 @@ import { movementWords } from '../core/warehouse/movementWords.ts';
 import { isStockItem } from '../core/warehouse/stockItems.ts';
 import { nameMatchesToken } from './modifiers/filter.ts';
 import { resolveShelfFilter } from './modifiers/shelf.ts';
-import { namedBy } from './parties.ts';
 import { withFullDates } from './period/fullDates.ts';
 import { SAYS_WHEN } from './period/spokenPeriods.ts';
 import { isFullStockSheetRequest } from './requests/documentRequests.ts';
@@ -76,17 +74,6 @@ export function closest(subject: Subject, message: string): Subject {
   const most = Math.max(...subject.items.map(wordsOf));
   const items = subject.items.filter((item) => wordsOf(item) === most);
   return items.length === subject.items.length ? subject : { title: items.map(({ name }) => name).join(', '), items };
-}
-
-/** «Сколько должны за аренду», «сколько мы должны Оле» */
-export function debtsNamed(message: string, assets: readonly ReportAsset[]): Subject | null {
-  const debts = assets.filter(isDebt);
-  const { names, words } = namedBy(
-    normalizeForMatch(message).split(' '),
-    debts.map(({ name }) => name),
-  );
-  const items = debts.filter(({ name }) => names.includes(name));
-  return items.length > 0 ? { title: words.join(' '), items } : null;
 }
 
 const stockOf = onceForEach((assets: readonly ReportAsset[]) => assets.filter(isStockItem));

@@ -19,7 +19,7 @@ import { buildDailyOperationsReport } from './dailyOperations.ts';
 import { slangBeside } from './modifiers/shelf.ts';
 import { namedInFull } from './namedInFull.ts';
 import { lastTimeText } from './noMovements.ts';
-import { GOT, haveGot, isWithAny, partiesSaid, takenAsIssued, withoutParties } from './parties.ts';
+import { debtsNamed, GOT, haveGot, isWithAny, partiesSaid, takenAsIssued, withoutParties } from './parties.ts';
 import { parseReportPeriod } from './period/parsePeriod.ts';
 import { formatPeriodLabel, pastBalanceDay } from './period/periodLabels.ts';
 import { withoutPeriod } from './period/spokenPeriods.ts';
@@ -27,7 +27,6 @@ import { quantityOf } from './quantities.ts';
 import {
   balancesAsked,
   closest,
-  debtsNamed,
   findSubject,
   goodsElsewhere,
   isOnlyMoney,
@@ -160,7 +159,7 @@ function answerFrom(
   const slang = slangBeside(then.assets, workspaceId);
   const find = (said: string) => findSubject(said, then, slang);
   const said = stockQuestionSubject(message);
-  const subject =
+  const subject: Subject | null =
     (says(message, OWES) && debtsNamed(message, then.assets)) ||
     (said && find(said)) ||
     (said || moves.length > 0 ? goodsElsewhere(message, warehouse.assets) : null) ||

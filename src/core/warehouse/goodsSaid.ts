@@ -20,6 +20,12 @@ const KIND = russian`^(?!(?:нов|стар|последн|свеж|хорош|�
 const SIZE = russian`^\d{1,5} (?:мм|см|мл)$`;
 const NAMES_SOMETHING = /\p{L}{3}|\p{L}\d/u;
 
+/** «Масло 5» is no «Масло 82,5%». */
+function isFraction(said: string, { name }: NamedAsset): boolean {
+  const [, number] = said.match(/ (\d+)$/) ?? [];
+  return number !== undefined && !name.split(/[^\d.,]+/).includes(number);
+}
+
 /** The goods that have a word in their names. */
 const cardsByStem = onceForEach((goods: readonly NamedAsset[]) => {
   const cards = new Map<string, Set<NamedAsset>>();
@@ -57,7 +63,8 @@ export function goodsSaid<Card extends NamedAsset>(text: string, goods: readonly
   const words = asWritten(text).split(/[\s;:!?()«»"]+|,(?!\d)/);
   const mayName = namesIn(words, goods);
   const tried = new Set<string>();
-  const isFound = (name: string) => !tried.has(name) && tried.add(name) && findAssets(goods, name).length > 0;
+  const isFound = (name: string) =>
+    !tried.has(name) && tried.add(name) && findAssets(goods, name).some((card) => !isFraction(name, card));
   const phrase = (from: number, to?: number) => words.slice(Math.max(from, 0), to).join(' ');
   // A run that can be no name begins no longer one. Somebody may ask in the middle of a long letter.
   const runsFrom = (from: number) => {

@@ -1,7 +1,7 @@
 import { AMOUNT, readAmount, readMoney } from '../../../core/text/amount.ts';
 import { normalizeText, singleSpaced } from '../../../core/text/normalizeText.ts';
 import { firstMatch, replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
-import { ANY_UNIT, UNIT_WORD } from '../../../core/text/unitWords.ts';
+import { ANY_UNIT, UNIT_WORD, unitOfWord } from '../../../core/text/unitWords.ts';
 import { ANY_MONTH } from '../../../core/time/monthNames.ts';
 import { type GoodsSaid, goodsSaid } from '../../../core/warehouse/goodsSaid.ts';
 import { ASKED_MOVEMENT, movementWords } from '../../../core/warehouse/movementWords.ts';
@@ -22,8 +22,8 @@ const PRICES = [
 const EACH = /^ ?по/i;
 /** «Баланс на 31.12», «приход 700 за 30.12» */
 const DATE = russian`\<(?:за|на|от|со?|по|до|ко?) (?:[0-2]?\d|3[01])\.(?:0[1-9]|1[0-2])(?:\.\d{2,4})?(?!\.?\d| ?(?:${ROUBLES}|${ANY_UNIT}))`;
-/** «В 15 приедет», «на 3 дня», «9 января», «чек 1234», «в 7 номере» */
-const NO_AMOUNT = russian`\<\d{1,2} ${ANY_MONTH}|\<\d{1,2}:\d\d\>|\<(?:чек|накладн|договор)[а-яё]{0,3} ?№? ?\d{1,9}|\<(?:во?|к|на|до|через) \d{1,2}(?::\d\d)?(?: (?:час|д[ен]|недел|месяц|мин)|(?= [а-яё]{3,12}[еи]т\>))|\<[кв] \d{1,2}$|\<(?:во?|на) \d{1,4} [а-яё]{2,20}е\>`;
+/** «В 15 приедет», «на 3 дня», «9 января», «чек 1234», «в 7 номере», «Белова 5А», «заказ 130 оплатили» */
+const NO_AMOUNT = russian`\<\d{1,3}[абвде]\>|\<заказ №? ?\d{1,9}(?= [а-яё]{2,20}(?:л[аи]?|ен[аоы]?)\>)|\<\d{1,2} ${ANY_MONTH}|\<\d{1,2}:\d\d\>|\<(?:чек|накладн|договор)[а-яё]{0,3} ?№? ?\d{1,9}|\<(?:во?|к|на|до|через) \d{1,2}(?::\d\d)?(?: (?:час|д[ен]|недел|месяц|мин)|(?= [а-яё]{3,12}[еи]т\>))|\<[кв] \d{1,2}$|\<(?:во?|на) \d{1,4} [а-яё]{2,20}е\>`;
 /** «Получили 5000 за мёд»: no goods have moved. */
 const PAID_FOR = russian`\<(?:за|на) (?:[а-яё]{2,20}(?:[ыи]е|ую|[ыои]й|ое) )?[а-яё]{3,30}`;
 const COUNTED = `(?<counted>${AMOUNT} ?${UNIT_WORD})`;
@@ -56,13 +56,14 @@ export function countedGoods(said: string, known: KnownGoods) {
   const price = firstMatch(text, PRICES);
   const counts = replaceAllMatches(price ? text.replace(price[0], ' ') : text, NO_AMOUNT, ' ');
   const spoken = goodsIn(text, price ? counts.replace(PAID_FOR, ' ') : counts, known);
-  // What can be one of two is most likely what there is.
-  const [item, another] =
-    spoken?.cards.toSorted((one, other) => Number(other.quantity > 0) - Number(one.quantity > 0)) ?? [];
   const { before = '', behind = counts } = spoken ?? {};
   const around = `${behind} ${before}`.trim();
   const count = firstMatch(before, COUNTED_BEFORE) ?? firstMatch(around, COUNTED_BEHIND);
   const { counted } = count?.groups ?? {};
+  const unit = unitOfWord(counted?.replace(/^[\d\s,.]+/, '') ?? '');
+  // What can be one of two is most likely what there is, and is kept in the unit that was said.
+  const likely = (card: Asset) => Number(card.quantity > 0) + Number(unit !== null && unitOfWord(card.unit) === unit);
+  const [item, another] = spoken?.cards.toSorted((one, other) => likely(other) - likely(one)) ?? [];
   const number = readAmount(count?.groups?.amount) ?? undefined;
   const isLarge = (number ?? 0) >= LEAST_SUM && goodsTold(text).join() !== 'quantity';
   const saysSum = FROM_SOMEBODY.test(around) || says(`${before} ${behind}`.trim(), SUM);

@@ -11,9 +11,10 @@ import { isStockItem } from '../../../core/warehouse/stockItems.ts';
 import { stockSections } from '../../../core/warehouse/stockSections.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { namedInFull } from '../../../reports/namedInFull.ts';
+import { debtsNamed } from '../../../reports/parties.ts';
 import { withoutPeriod } from '../../../reports/period/spokenPeriods.ts';
 import { listenTo, recordsHeard, saysAll } from '../orchestrator/heard.ts';
-import { accountsIn, accountsTold, goodsTold, moneyNamed } from '../orchestrator/saidWays.ts';
+import { accountsIn, accountsTold, goodsTold } from '../orchestrator/saidWays.ts';
 import type { IntentContext } from '../parser/intentTypes.ts';
 import { DEBT_WORD, MONEY_NAME } from '../parser/money/moneyEvent.ts';
 import { ordersNothing } from '../parser/ordersNothing.ts';
@@ -109,7 +110,7 @@ export function readTold(said: string, { assets, people, sections: all, tasks = 
     namedAccounts,
     accountsMoved,
     hasArrived: hasArrived(text, accounts),
-    debt: moneyNamed(names, debts)[0],
+    debt: debtsNamed(names, debts)?.items[0],
     task,
     /** «Отправила куклу», where it was to be sent to somebody */
     isTaskNamed: Boolean(task && (saysAll(text, task.name) || (!amount && listenTo(ofTasks)(task.name).length > 1))),
