@@ -61,6 +61,9 @@ const ASKS_BUDGET = russian`бюджет|баланс|касс|\<счет[аеу
 const CASH = russian`^налич`;
 const ASKS_MONEY = russian`бюджет|касс|счет|деньг|рубл|долг`;
 
+/** «Сколько рублей за саморезы» asks for no screws. */
+const ASKS_SUM = russian`\<сколько руб(?:лей|ля|ль)?\>`;
+
 interface StockQuestion {
   message: string;
   /** What it asks of: «привезли», «списали». */
@@ -110,7 +113,8 @@ async function answerOne(request: AskedOf): Promise<ShelfReply | null> {
   const { workspaceId } = request;
   const warehouse = workspaceId ? await loadReportWarehouse(workspaceId, null) : null;
   if (!warehouse) return null;
-  const { message, parties } = readParties(withSizesOfGoods(request.message, warehouse.assets), warehouse);
+  const asked = replaceAllMatches(request.message, ASKS_SUM, ' сколько денег');
+  const { message, parties } = readParties(withSizesOfGoods(asked, warehouse.assets), warehouse);
   return inRussian(() => {
     const { read, titles = [], ...reply } = answerFrom(warehouse, workspaceId, message, parties);
     if (!read) return reply;
