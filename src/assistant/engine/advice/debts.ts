@@ -11,7 +11,7 @@ const BORROWED = russian`^(?:запиши(?:те)? на|внеси|добав)|\
 
 const TAKEN = russian`\<(?:взял|занял|одолжил)[аи]? (?:в долг |\d[\d ]{0,9} ){0,2}у |^взял[аи]? в долг \d`;
 const GIVEN = russian`\<дал[аи]?\>`;
-const FROM_US = russian`\<у (?:нас|меня)\>`;
+const FROM_US = russian`\<(?:у (?:нас|меня)|из кассы)\>`;
 
 /** «Взяли в долг у соседа 4000» has brought money, too, and «дали Пете 2000 в долг» has taken it. */
 function lentIn(text: string): 'приход' | 'расход' | undefined {

@@ -6,13 +6,13 @@ import { recordsHeard } from '../orchestrator/heard.ts';
 import { accountsIn } from '../orchestrator/saidWays.ts';
 import { isPlace } from '../parser/stock/places.ts';
 import { noteOf } from './tasks.ts';
-import { HANDED, type Told } from './told.ts';
+import { HANDED, shelfHeard, type Told } from './told.ts';
 
 /** «Завяли», «потеряли»: the reason of a write-off */
 const LOST = russian`\<(?<how>${movementWords(['spoken'], 'written_off')})`;
 
 /** «На ярмарку», «в ремонт», «на полку Двор», but not «в баре», «в долг» */
-const GOAL = russian`\<(?:на|во?) (?:полку |раздел )?(?!долг\>|полк|[а-яё]{1,20}[^ое]е\>)[а-яё]{3,20}`;
+const GOAL = russian`\<(?:на|во?) (?:полку |раздел )?(?!долг\>|полк|[а-яё]{1,20}[^ое]е\>)[а-яё]{3,20}(?: \d{1,6}(?= со?\>|$))?`;
 
 const STOCK = russian`\<склад`;
 
@@ -52,11 +52,11 @@ function ordersWith(told: Told): string[] {
   const others = sections.filter((section) => section !== shelf);
   const said = text.match(GOAL)?.[0].trim() ?? '';
   // «Положи 3 зайца в готовое», where they stand; «верни на склад», where no shelf is called so
-  const isPut = (recordsHeard(sections, said)[0] ?? (says(said, STOCK) ? shelf : null)) === shelf;
+  const isPut = (shelfHeard(sections, said) ?? (says(said, STOCK) ? shelf : null)) === shelf;
   // «Продали шлем на Сбер»
   const isPaidTo = told.sum && accountsIn(said, accounts).length > 0;
   const goal = isPut || isPaidTo || !isPlace(said.replace(/^\S+ /, '')) ? '' : said;
-  const target = recordsHeard(others, goal)[0] ?? (moved === 'transferred' ? others[0] : undefined);
+  const target = shelfHeard(others, goal) ?? (moved === 'transferred' ? others[0] : undefined);
   const issue = `выдай ${some} ${from} ${(moved !== 'received' && !target && (told.whom ?? goal)) || 'на объект'}`;
   if (moved === 'written_off') return [`спиши ${some} ${from}, ${text.match(LOST)?.groups?.how ?? 'брак'}`, issue];
   if (named && target && moved !== 'received')

@@ -1,4 +1,4 @@
-import { tillMeant } from '../../../core/money/ledger.ts';
+import { accountsNamed, tillMeant } from '../../../core/money/ledger.ts';
 import { isCalledSo } from '../../../core/people/firstNames.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
@@ -48,7 +48,9 @@ export function moneyOrders(told: Told): string[] {
       : moved === 'received' && ![BOUGHT, FOR_PRICE].some((paid) => says(text, paid));
   const isIncome = hasCome || isPaidByOthers(told) || [BRINGS, ...OTHERS_PAID].some((words) => says(text, words));
   const comes = place?.comes ?? (told.hasArrived || isIncome);
-  const orders = comes && (item || !told.whom) ? [earn, spend] : [spend, earn];
+  // «Скинули Оле на Сбер», where the account is hers
+  const isOurs = told.whom && from && accountsNamed([from], told.whom).length > 0;
+  const orders = comes && (item || !told.whom || isOurs) ? [earn, spend] : [spend, earn];
   // «Заплатили 900 со Сбера» has gone, but «кассир получил 900» may be either.
   const isPlain = from && isMoved;
   // «Отложи 3000 в копилку», «переведи 500 на карту»: they come out of another account.

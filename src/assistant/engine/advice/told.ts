@@ -9,12 +9,12 @@ import { EITHER_WAY, type StockMoveType } from '../../../core/warehouse/movement
 import { movementTold } from '../../../core/warehouse/movementWords.ts';
 import { isStockItem } from '../../../core/warehouse/stockItems.ts';
 import { stockSections } from '../../../core/warehouse/stockSections.ts';
-import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
+import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
 import { namedInFull } from '../../../reports/namedInFull.ts';
 import { debtsNamed } from '../../../reports/parties.ts';
 import { withoutPeriod } from '../../../reports/period/spokenPeriods.ts';
 import { listenTo, recordsHeard, saysAll } from '../orchestrator/heard.ts';
-import { accountsIn, accountsTold, goodsTold } from '../orchestrator/saidWays.ts';
+import { accountsIn, accountsTold, goodsTold, moneyNamed } from '../orchestrator/saidWays.ts';
 import type { IntentContext } from '../parser/intentTypes.ts';
 import { DEBT_WORD, MONEY_NAME } from '../parser/money/moneyEvent.ts';
 import { ordersNothing } from '../parser/ordersNothing.ts';
@@ -46,14 +46,14 @@ const SHARE = /,? из них \d.*/is;
 /** «20 ламп по заказу 12» counts no 12 lamps, but «15 марта по счёту 900» names a sum. */
 const DOCUMENT = russian`(?<before>\<\d{1,9}(?!\d| ${ANY_MONTH}).{1,99}) (?:по|под) (?:акт|заявк|заказ|договор|счет|накладн)[а-яё]{1,3} (?:(?:№|номер) ?\d{1,9}|\d{1,3})(?!к|[.,]?\d| ?(?:\d{3}|тыс|р\>|руб|₽))`;
 
-/** «Взяли у соседей 20 л», «бабушка дала банку варенья», «+5 роз», «розы +20» */
-const HAS_COME = russian`^(?:\+|плюс\>)|[а-яё] \+ ?\d|\<(?:(?:взя|забра)л[аи]? (?:\d.{0,30} )?у(?! нас| меня)|приехал[аои]?|(?:да|подари)л[аи]?(?! [а-яё]{3,20}[ая]м\>)|(?:накопа|вырасти|сдела|собра|надои|сши|изготови)л[аи]?|(?:ис|на)пек(?:л[аи])?)\>`;
+/** «Взяли у соседей 20 л», «нашли 2 весла», «бабушка дала банку варенья», «+5 роз», «розы +20» */
+const HAS_COME = russian`^(?:\+|плюс\>|излиш)|[а-яё] \+ ?\d|\<(?:(?:взя|забра)л[аи]? (?:\d.{0,30} )?у(?! нас| меня)|приехал[аои]?|нашел|(?:да|подари)л[аи]?(?! [а-яё]{3,20}[ая]м\>)|(?:наш|накопа|вырасти|сдела|собра|надои|сши|изготови)л[аи]?|(?:ис|на)пек(?:л[аи])?)\>`;
 /** «Добавь 20 ламп, из них 3 брак» */
 const ADDED = russian`^добав(?:ь|ьте|ил[аи]?|ить)\>`;
 const NEW_SHELF = russian`^(?:(?:созда|добав|завед|сдела|нов)[а-яё]{1,3} ){1,2}(?:полк[ауи]|раздел) (?<shelf>(?:(?! и (?:добав|завед|постав|перенес))[^,.;:]){2,40})`;
 
-/** «Исправь остаток краски на 2», «наличных 9800», «в кассе 6400», «на витрине 12 батонов» */
-const HOLDS = russian`^(?:остат(?:ок|ки)|инвентаризация):? .{2,60} \d[\d ]{0,9}(?:${UNIT_WORD})?$|^[а-яё-]{3,12} (?:остаток|баланс|количество)\>|^[а-яё-]{3,20} \d[\d ]{0,9}$|^(?:(?:у нас|сейчас) )?(?:на|во?) [а-яё]{2,20}е (?:(?!лишн|недоста|минус|[а-яё]{2,20}л[аи]?\>)[а-яё]{1,20} ){0,3}\d`;
+/** «Исправь остаток краски на 2», «наличных 9800», «закрыли смену, касса 8400», «в кассе 6400», «на витрине 12 батонов» */
+const HOLDS = russian`^(?:остат(?:ок|ки)|инвентаризация):? .{2,60} \d[\d ]{0,9}(?:${UNIT_WORD})?$|^[а-яё-]{3,12} (?:остаток|баланс|количество)\>|^[а-яё-]{3,20} \d[\d ]{0,9}$|\<касса:? \d[\d ]{0,9}$|^(?:(?:у нас|сейчас) )?(?:на|во?) [а-яё]{2,20}е (?:(?!лишн|недоста|минус|[а-яё]{2,20}л[аи]?\>)[а-яё]{1,20} ){0,3}\d`;
 
 /** What a text that was not understood speaks of: known records, a number of goods or money, and what became of them. */
 export function readTold(said: string, { assets, people, sections: all, tasks = [] }: KnownRecords) {
@@ -84,6 +84,9 @@ export function readTold(said: string, { assets, people, sections: all, tasks = 
   const sum = counted.sum ?? ((isEmptied && namedAccounts[0]?.quantity) || undefined);
   // «Долг мельнице» is not named by whoever only says «долг», nor «Залог Ивановых» by «залог вернули».
   const names = text.replace(/[а-яё]+/gi, (word) => (says(word, DEBT_WORD) || says(word, MONEY_NAME) ? ' ' : word));
+  // «Сидорову 7б» is one of two.
+  const [firstDebt] = moneyNamed(names, debts);
+  const [debt, otherDebt] = debtsNamed(names, debts)?.items ?? [];
   const newShelf = text.match(NEW_SHELF)?.groups?.shelf;
   return {
     ...counted,
@@ -106,18 +109,27 @@ export function readTold(said: string, { assets, people, sections: all, tasks = 
     newGoods: moved === 'received' ? counted.newGoods : undefined,
     /** It names how much, or what is new: more than a price. */
     isOrder: Boolean(amount || (sum && !item) || asksHow || newShelf),
-    shelf: recordsHeard(sections, text)[0],
+    shelf: shelfHeard(sections, text),
     namedAccounts,
     accountsMoved,
     hasArrived: hasArrived(text, accounts),
-    debt: debtsNamed(names, debts)?.items[0],
+    debt: firstDebt && debt && !otherDebt ? debt : firstDebt,
     task,
     /** «Отправила куклу», where it was to be sent to somebody */
     isTaskNamed: Boolean(task && (saysAll(text, task.name) || (!amount && listenTo(ofTasks)(task.name).length > 1))),
     /** Somebody tells how much there is. */
-    isCounted: Boolean(counted.isOnlyCount) || says(text, HOLDS) || ways.includes('quantity'),
+    isCounted:
+      Boolean(counted.isOnlyCount) || says(text, HOLDS) || ways.includes('quantity') || isOnlyBalance(text, accounts),
   };
 }
+
+/** «Ящик 2» is no «Ящик 1». */
+export const shelfHeard = (sections: readonly AssetSection[], text: string): AssetSection | undefined =>
+  namedInFull(text, sections).items[0] ?? recordsHeard(sections, text)[0];
+
+/** «Касса буфета 13900» */
+const isOnlyBalance = (text: string, accounts: readonly Asset[]): boolean =>
+  /^\s+\d[\d ]*$/.test(namedInFull(text, accounts).rest);
 
 /** Which way the goods went, as far as the words tell. */
 function movedIn(text: string, whom: string | undefined, { item, isPaidFor }: Counted): StockMoveType | null {

@@ -21,7 +21,8 @@ export function topicOf(told: Told): Topic | null {
   if (says(text, TASKS) && !(item && told.amount)) return 'tasks';
   // «Спиши просроченную сметану»
   if ((says(text, OVERDUE) && !item) || (told.isTaskNamed && !sum)) return 'tasks';
-  if (item || told.newGoods || told.newShelf) return 'goods';
+  // «Перенесли 3 банки сгущёнки в буфет» moves nothing in «Касса буфета».
+  if (item || told.newGoods || told.newShelf || (told.counted && !sum)) return 'goods';
   if (sum || told.namedAccounts.length > 0 || says(text, MONEY)) return 'money';
   if (task && !told.amount) return 'tasks';
   return told.shelf || (told.asksHow && moved) || says(text, GOODS) ? 'goods' : null;

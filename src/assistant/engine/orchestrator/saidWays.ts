@@ -10,7 +10,7 @@ import { listenTo, type Named, recordsHeard } from './heard.ts';
 const CUSTOMER = '(?:клиент|покупател|заказчи|гост|сосед)[а-яё]{0,3}';
 /** «Сварили 2 сыра, молока 10 литров»: what is made uses up other goods. */
 const EITHER = russian`\<(?:${EITHER_WAY}ли|(?:забра|взя)ла?|${CUSTOMER} купил[аи]?|(?:сдела|свари|собра|надои|сши|изготови)л[аи]?|(?:ис|на)пек(?:л[аи])?)\>`;
-const COUNTED = russian`\<(?:оста(?:л(?:о|а|и)сь|лся)|стало|[а-яё]{2,4}считал|взвеси|по факту|теперь \d)`;
+const COUNTED = russian`\<(?:оста(?:л(?:о|а|и)сь|лся)|стало|[а-яё]{2,4}считал|взвеси|сош(?:ел|л[аио])с|по факту|на самом деле|теперь \d)`;
 /** «Съели», «надоили», but neither «соли» nor «недели» */
 const DONE = russian`\<(?:[а-яё]{2,15}(?:[аия]|[згрс])|съе)ли\>`;
 
@@ -105,7 +105,11 @@ export function accountsIn(text: string, accounts: readonly Asset[]): Asset[] {
   return [...new Set([...from, ...named, ...to])];
 }
 
-/** In the order of the text: «со сбера» is the «Сбербанк». */
-export const moneyNamed = (text: string, items: readonly Asset[]): Asset[] => [
-  ...new Set((text.match(/[\p{L}\d]{3,}/gu) ?? []).flatMap((word) => accountsNamed(items, word).slice(0, 1))),
-];
+/** In the order of the text: «со сбера» is the «Сбербанк», and beside «Оле» the «Сбер Оля». */
+export function moneyNamed(text: string, items: readonly Asset[]): Asset[] {
+  const closest = (word: string) => {
+    const named = accountsNamed(items, word);
+    return named.length > 1 ? [recordsHeard(named, text)[0] ?? named[0]] : named;
+  };
+  return [...new Set((text.match(/[\p{L}\d]{3,}/gu) ?? []).flatMap(closest))];
+}
