@@ -32,8 +32,8 @@ export const unnamed = (piece: string): string => piece.replace(/\(\?<\w+>/g, '(
 const theOne = (period: ReportPeriod): Stretch => ({ last: () => period, next: () => period, isOne: true });
 
 const YEAR_WORD = '(?:-?(?:го|й|ый|м))? ?(?:год[ау]?|г)\\>';
-/** «2026», «26 года» and, at the end, «26» */
-const YEAR = `(?: ?(?<year>\\d{4}|\\d\\d(?=${YEAR_WORD}|[.?!]?$| (?:по|в)\\>))(?:${YEAR_WORD})?| (?<whose>позапрошлого|прошлого|этого|текущего) года)`;
+/** «2026», «26 года» and, at the end, «26», but neither «1500» nor «2000 р» */
+const YEAR = `(?: ?(?<year>20[1-9]\\d(?! ?(?:р\\>|руб|₽))|\\d\\d(?=${YEAR_WORD}|[.?!]?$| (?:по|в)\\>))(?:${YEAR_WORD})?| (?<whose>позапрошлого|прошлого|этого|текущего) года)`;
 const YEARS_AGO: Record<string, number> = { прошлого: 1, позапрошлого: 2 };
 
 function yearOf({ year, whose }: Said, today: string): number | undefined {
