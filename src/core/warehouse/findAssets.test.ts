@@ -78,6 +78,8 @@ test('an ambiguous name finds no single card or section', () => {
   expect(findSection(named(['Инструменты', 'Расходники']), 'инструмент')?.name).toBe('Инструменты');
   expect(findSection(named(['Зал', 'Залив']), 'зала')?.name).toBe('Зал');
   expect(findSection(named(['Шкаф с тканью', 'Зал']), 'шкафа')?.name).toBe('Шкаф с тканью');
+  expect(findSection(named(['1', '2', 'Ящик 3']), 'полка 2')?.name).toBe('2');
+  expect(findSection(named(['Стеллаж', 'Ящик 3']), 'стеллаж 3')).toBeNull();
 });
 
 test('a renamed card is found by its new name', () => {

@@ -80,7 +80,10 @@ const SHELF_WORD = /^(?:полк|раздел|стеллаж)[а-яё]{0,2}\s+(?
 
 /** The one section of that name, also behind «полка»; null when none or several fit. */
 export function findSection<Section extends NamedSection>(sections: readonly Section[], said: string): Section | null {
-  return sectionCalled(sections, said) ?? sectionCalled(sections, said.trim().replace(SHELF_WORD, ''));
+  const name = said.trim().replace(SHELF_WORD, '');
+  // «Полка 2» may be called «2», but is no «Ящик 2».
+  const others = /^\d+$/.test(name) ? sections.filter((section) => section.name.trim() === name) : sections;
+  return sectionCalled(sections, said) ?? sectionCalled(others, name);
 }
 
 function sectionCalled<Section extends NamedSection>(sections: readonly Section[], name: string): Section | null {

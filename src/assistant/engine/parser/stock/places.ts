@@ -99,8 +99,8 @@ const WHERE = russian`(?:[бвгдзклмнпрстфхцчшщ]е|[ая]х)»?
 export const asSaid = (words: readonly string[]): string =>
   words.map((word) => (/^[^«"“].*\s/.test(word) ? `«${word}»` : word)).join(' ');
 
-/** «склад клиента» and «цех 2» are other places than «Склад» and «Цех». */
-const OF_PLACE = russian`^(?:№ ?)?\d|^[а-яё]{2,20}(?:[аяыи]|[ое]й|ого)$`;
+/** «склад клиента» and «цех 2» are other places than «Склад» and «Цех», but «на склад 3600» tells the price. */
+const OF_PLACE = russian`^(?:№ ?)?\d{1,3}(?!\d)|^[а-яё]{2,20}(?:[аяыи]|[ое]й|ого)$`;
 
 /** «на витрину по старой цене»: the shelf is known, so what follows it is a remark. */
 function splitRemark(place: string, sections: readonly AssetSection[]): { place: string; remark: string } {
