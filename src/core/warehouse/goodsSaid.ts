@@ -93,6 +93,8 @@ export function goodsSaid<Card extends NamedAsset>(text: string, goods: readonly
   const end = named.end + (isSize ? 2 : Number(says(words[named.end], KIND)));
   const whole = phrase(from, end);
   const said = stripLeadingUnitWord(whole);
-  const before = `${phrase(0, from)} ${whole.slice(0, whole.length - said.length)}`;
-  return { words: said, cards: findAssets(goods, said), before: before.trim(), behind: phrase(end) };
+  const before = `${phrase(0, from)} ${whole.slice(0, whole.length - said.length)}`.trim();
+  // «Чай 2 пачки, кофе 1»: the packs are no coffee.
+  const isNext = from > 0 && words[from - 1] === '';
+  return { words: said, cards: findAssets(goods, said), before: isNext ? `${before},` : before, behind: phrase(end) };
 }
