@@ -29,6 +29,9 @@ const ON_HOUR = russian`\<(?:(?<day>(?:после)?завтра|сегодня|(
 const withHoursBehindOn = (text: string): string =>
   replaceAllMatches(text, ON_HOUR, (found, { day = '', hour, work }) => (day || work ? ` ${day} в ${hour}` : found));
 
+/** «Завтра в 18.30»: a day is named already, and no month has that number. «В 18.30» alone may be anything. */
+const WITH_POINT = russian`\<(?<before>(?:(?:после)?завтра|сегодня|(?:во?|на) ${WEEKDAY}),? (?:в|к|до) \d{1,2})\.(?<minute>00|1[3-9]|[2-5]\d)(?!\d|\.\d)`;
+
 /** «Без двадцати девять» in digits */
 const TWENTY_TO = russian`\<без 2(?<hour>[1-9])(?=$|[,.;!?]| (?:утра|дня|вечера)\>)`;
 const SPOKEN = russian`\<(?<at>(?:во?|ко?|до|на|с) )?(?:без (?<less>\d{1,2}|четверти)(?: минут)? (?<hour>\d{1,2}|час)|(?<past>пол|половин[аеуы]|четверть|\d{1,2} минут[аыу]?)(?<gap>[- ])?(?<next>[а-яё]{3,12}(?:ого|ьего)))\>(?<half> (?:утра|дня|вечера|ночи)\>)?`;
@@ -39,7 +42,7 @@ const SPOKEN = russian`\<(?<at>(?:во?|ко?|до|на|с) )?(?:без (?<less>
  */
 export const withSpokenHours = (text: string): string =>
   replaceAllMatches(
-    withHoursBehindOn(withNamedHours(text)),
+    withHoursBehindOn(withNamedHours(replaceAllMatches(text, WITH_POINT, ' $<before>:$<minute>'))),
     SPOKEN,
     (found, { at, less, hour, past = '', gap, next = '', half = '' }) => {
       const minutes = /^четверт/i.test(less ?? past) ? 15 : Number.parseInt(less ?? past, 10) || 30;

@@ -50,6 +50,8 @@ export function withoutDeadline(said: string): string {
   if (namesSeveralTimes(order)) return order;
   const phrases = phrasesOfTime(order);
   const due = momentOf(order.slice(0, TEXT_READ));
+  // «В 31.02» is no day: without it nobody could tell when.
+  if (!due) return order;
   const sayDue = (some: readonly Phrase[]) => momentOf(some.map(({ text }) => text).join(' ')) === due;
   const needed = phrases.reduceRight((kept, phrase) => {
     const others = kept.filter((one) => one !== phrase);
