@@ -1,7 +1,8 @@
+import { isNameInDative } from '../../../../core/people/firstNames.ts';
 import { readAmount } from '../../../../core/text/amount.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
-import { UNIT_WORD } from '../../../../core/text/unitWords.ts';
+import { stripLeadingUnitWord, UNIT_WORD } from '../../../../core/text/unitWords.ts';
 import { assetSectionName } from '../../../../core/warehouse/eventRoute.ts';
 import { findAssets, findSection, isNamedFor } from '../../../../core/warehouse/findAssets.ts';
 import { findShortage } from '../../../../core/warehouse/findShortage.ts';
@@ -173,6 +174,9 @@ function namesMoreGoods(item: string, assets: readonly Asset[]): boolean {
   return isList || says(item, MORE_GOODS) || countsGoods(item, assets);
 }
 
+/** «Выдай 25 булочек 5А»: no buns are called so. */
+const CLASS = / \d{1,2}[а-я]$/i;
+
 function moveUnknownGoods(text: string, movement: Movement, context: IntentContext): StepOutcome {
   const { type, written, counted, item, places, verb } = movement;
   const quantity = readAmount(written);
@@ -188,7 +192,12 @@ function moveUnknownGoods(text: string, movement: Movement, context: IntentConte
   const isMoney = names.some((name) => says(name, MONEY) || says(name, MONEY_NAME));
   const namesDocument = says(item, BY_DOCUMENT) || (says(text, BY_DOCUMENT) && countsGoods(text, context.assets));
   if (namesDocument && !isMoney) return askOneByOne(text, context);
-  const isPaid = isRecipient(item.split(' '), context.people, isSum);
+  // «Пришло 2 лилии» pays no Лилия, and «выдай 2 л Тимуру» names no goods.
+  const goesOut = type !== 'received';
+  if (goesOut && isCounted && isNameInDative(stripLeadingUnitWord(item))) return PASS;
+  if (goesOut && CLASS.test(item) && findAssets(context.assets, item.replace(CLASS, '')).length > 0)
+    return askOneByOne(text, context);
+  const isPaid = goesOut && isRecipient(item.split(' '), context.people, isSum);
   // «выдай Петру 3000 под отчёт»
   const mayBeMoney = !isWholeName(item) || (places && isAtAccount(places, context));
   const ifMoney = () => `Если это деньги, скажите, например: «${ownOrders(text, context).money[0]}».`;
