@@ -1,5 +1,6 @@
 import { accountsNamed } from '../../../core/money/ledger.ts';
 import { isCalledSo } from '../../../core/people/firstNames.ts';
+import { normalizeText } from '../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { outOf } from '../parser/money/accounts.ts';
 import { isWhom } from '../parser/stock/recipient.ts';
@@ -23,7 +24,7 @@ function lentIn(text: string): 'приход' | 'расход' | undefined {
 
 /** «Прачечной», «с хлебозаводом» */
 const IN_CASE = russian`[оеё][йм]$`;
-const HAS_PAID = russian`^прими|\<от |(?:[а-яё]{2}л[аи]?(?:с[ья])?|н[её]с)\>`;
+const HAS_PAID = russian`^при(?:ми|ход)\>|\<от |(?:[а-яё]{2}л[аи]?(?:с[ья])?|н[её]с)\>`;
 
 /** «Взяли у Сидорова», «должен соседям»: whose debt it is, as it was said. */
 const somebodyIn = (text: string): string | undefined =>
@@ -57,7 +58,10 @@ export function debtOrders(told: Told): string[] {
   const pay = debt ? `погаси долг ${sum} по ${whose}` : `погаси долг ${sum}`;
   if (isBorrowed) return [add, ...lent, ...questionsAbout(told).debts];
   // What others pay back comes to an account: «Миронова вернула 1000», but «вернули Мироновой».
+  // «Мама Пети» is called so, and Петя gets nothing.
+  const ownWords = whose === debt?.name ? normalizeText(whose).split(' ') : [];
   const isToWhom = (word: string) =>
+    !ownWords.includes(normalizeText(word)) &&
     (isWhom(word) || (debt && says(word, IN_CASE))) &&
     !isCalledSo(word) &&
     (!debt || accountsNamed([debt], word).length > 0);
