@@ -65,6 +65,8 @@ export interface Phrase {
 }
 
 const FROM = /^(?:со?|из|от)$/i;
+/** «Блинов с рыбой на склад», but «с большой полки», «с мастерской», «с кладовой» and «со второй» */
+const WITH = russian`^со? (?!(?:втор|четверт|пят|шест|девят|десят|гостин)ой)[а-яё]{1,20}(?:[бзлпрстхжш]ой|[аи]ной|[^ое]вой|[жшц]ей|шней)(?: (?:со?|из|от|на|во?|для|к))?$`;
 /** «у Глеба», but not «у нас» */
 const AT_SOMEBODY = /^[Уу] [А-ЯЁ]/;
 const TO = /^(?:на|во?|для|к)$/i;
@@ -95,7 +97,8 @@ export function clausesOf(words: readonly string[]): string[][] {
 export function phrasesOf(clause: readonly string[]): Phrase[] {
   const phrases: Phrase[] = [{ role: 'plain', words: [] }];
   for (const [at, word] of clause.entries()) {
-    const isFrom = FROM.test(word) || AT_SOMEBODY.test(`${word} ${clause[at + 1]}`);
+    const isWith = says(clause.slice(at, at + 3).join(' '), WITH);
+    const isFrom = (FROM.test(word) && !isWith) || AT_SOMEBODY.test(`${word} ${clause[at + 1]}`);
     const role = isFrom ? 'from' : TO.test(word) ? 'to' : 'plain';
     if (role !== 'plain' || WHOM.test(word)) phrases.push({ role, words: [] });
     else if (isOtherDay(word)) phrases.push({ role, words: [word] }, { role, words: [] });
