@@ -49,9 +49,9 @@ export const menCalled = <Item extends { name: string }>(accounts: readonly Item
 export function accountsNamed<Item extends Kinded & { name: string }>(all: readonly Item[], said: string): Item[] {
   const accounts = notOfOthers(all, said);
   const named = findNamed(accounts, said);
-  // «Оле» has too few letters for an ending.
-  const person = named.length === 0 ? personAsCalled(said) : null;
-  const found = person ? findNamed(accounts, person) : named;
+  // «Карта Оли» has too few letters for an ending.
+  const called = said.split(' ').map((word) => personAsCalled(word) ?? word);
+  const found = named.length > 0 ? named : findNamed(accounts, called.join(' '));
   const beginning = normalizeText(said).replace(/[аеиоуыюя]$|[ео]м$/, '');
   const begins = (account: Item) =>
     beginning.length > 3 && !isDebt(account) && normalizeText(account.name).startsWith(beginning);

@@ -553,6 +553,12 @@ test.each([
   expect(converse({ ...APIARY, assets: CANTEEN })(text)?.say).toBe(say),
 );
 
+test('«С карты Оли на карту Коли» finds both, however short the names', () => {
+  const assets = [card('olya', 'Карта Оля', '₽'), card('kolya', 'Карта Коля', '₽')];
+  const [action] = converse({ ...APIARY, assets })('переведи 100 с карты Оли на карту Коли')?.actions ?? [];
+  expect(action?.payload).toMatchObject({ from_asset_id: 'olya', to_asset_id: 'kolya' });
+});
+
 test.each([
   ['касса буфета 3900', 'поставь баланс Касса буфета 3900'],
   ['поставь кассу 3900', 'поставь баланс Касса буфета 3900'],
