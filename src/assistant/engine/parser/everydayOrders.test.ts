@@ -665,6 +665,7 @@ test.each([
   ['500-600', undefined],
   ['10-15 тысяч', undefined],
   ['12000/2', undefined],
+  ['3х500', undefined],
 ])('A sum is read to its end, or asked about: %s', (sum, quantity_change) => {
   for (const order of ['приход $ в кассу лавки', 'расход $ с кассы лавки', 'внеси $ в долги Ромашке']) {
     const result = converse(APIARY)(order.replace('$', sum));

@@ -35,6 +35,9 @@ const GLUE = '\u2060';
 /** «500-600», «12000/2», «минус 500»: no sum that could be booked, but «на бензин - 500» is one. */
 const CALCULATED = russian`(?:\d ?[-–−/*:] ?|(?:^| )[-–−]|\<минус )$`;
 
+/** «3х500» is neither 3 nor 500, though a plank may be one of «50х150». */
+const TIMES = /^[хx]\d/i;
+
 /** Null without a sum, and for a text that says more than one movement of money: half of it would be lost. */
 export function readSum(order: string, accounts: readonly Asset[]): SpokenSum | null {
   if (saysMoreThanMoney(order)) return null;
@@ -45,8 +48,10 @@ export function readSum(order: string, accounts: readonly Asset[]): SpokenSum | 
   const amount = readMoney(sum?.groups?.amount);
   if (!sum?.groups || !amount || another) return null;
   const start = (sum.index ?? 0) + sum.groups.before.length;
-  if (says(rest.slice(0, start), CALCULATED)) return refuse('Уточни количество для операции.');
   const end = (sum.index ?? 0) + sum[0].length;
+  const before = rest.slice(0, start);
+  const isProduct = !before.trim() && TIMES.test(rest.slice(end));
+  if (isProduct || says(before, CALCULATED)) return refuse('Уточни количество для операции.');
 
   const glued = places.reduce(
     (text, { from, to }) => text.slice(0, from) + text.slice(from, to).replace(/\s/g, GLUE) + text.slice(to),
