@@ -31,7 +31,7 @@ const COUNTED = `(?<counted>${AMOUNT} ?${UNIT_WORD})`;
 const COUNTED_BEFORE = [russian`\<${COUNTED}$`, russian`\<${AMOUNT}$`];
 const COUNTED_BEHIND = [russian`^${COUNTED}`, russian`^${AMOUNT}`, russian`\<${COUNTED}`, russian`\<${AMOUNT}`];
 /** «Такси 450», «кофе 80», but not «напечатали 200 буклетов» */
-const SUM = russian`^(?!.{0,99}\d [а-яё]{2,20}(?:[оеё][вк]|ей)\>).{0,499}(?:\d ?\d{2}|\d ?тыс|\d(?:[кk]\>|$))`;
+const SUM = russian`^(?!.{0,99}\d (?!взнос)[а-яё]{2,20}(?:[оеё][вк]|ей)\>).{0,499}(?:\d ?\d{2}|\d ?тыс|\d(?:[кk]\>|$))`;
 /** «Приход 5000 Иванов»: letter case counts. */
 const FROM_SOMEBODY = /\d ?\d\d [А-ЯЁ][а-яё]{2}/;
 const PAID = russian`\<(?:(?:за|о|до)плати|рассчита)`;
