@@ -6,7 +6,7 @@ import { emit } from '../events/windowEvents.ts';
 import { translateSentence } from '../i18n/sentences.ts';
 import { tx } from '../i18n/translate.ts';
 import { isBrowserOffline } from './connectivity.ts';
-import { itemsMovedBy, orderQueuedMutations, rowKeyOf } from './queueOrder.ts';
+import { itemsMovedBy, movesUnknownItems, orderQueuedMutations, rowKeyOf } from './queueOrder.ts';
 import {
   getQueuedMutation,
   isLiveMutation,
@@ -81,6 +81,8 @@ async function replayQueue(workspaceId: string): Promise<FlushCounts> {
   const refused: BlockedRows = { written: new Set(), referredTo: new Set() };
   const unsure: BlockedRows = { written: new Set(), referredTo: new Set() };
   const waiting = orderQueuedMutations(await readLiveMutations());
+  // Where it isn't known whose balance a correction changes, no write of the stock may overtake another.
+  const isStockInOrder = waiting.some(movesUnknownItems);
   let lostRequests = 0;
 
   for (const { id } of waiting.filter((entry) => !workspaceId || entry.workspaceId === workspaceId)) {
@@ -102,7 +104,7 @@ async function replayQueue(workspaceId: string): Promise<FlushCounts> {
       // Nobody knows yet whether it arrived.
       blockItems(entry, unsure);
       lostRequests += 1;
-      if (lostRequests === LOST_REQUESTS_LIMIT) break;
+      if (lostRequests === LOST_REQUESTS_LIMIT || (isStockInOrder && entry.table !== 'tasks')) break;
       continue;
     }
     lostRequests = 0;

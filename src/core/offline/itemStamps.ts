@@ -36,9 +36,9 @@ const ownStamp = (moved: MovedItem | undefined, itemBefore?: string): string | u
   moved && editedPart(moved) === itemBefore ? moved.updated_at : undefined;
 
 export async function readItemStamps(entry: OfflineMutation): Promise<RowStamps[]> {
-  // The device may not have heard yet that the movement has another half.
+  // Earlier versions kept no items, and the device may not have heard yet that the movement has another half.
   const halves = await answerOf(
-    supabase.from('inventory_events').select('asset_id').eq('other_half_id', String(entry.rowId)),
+    supabase.from('inventory_events').select('asset_id').or(`id.eq.${entry.rowId},other_half_id.eq.${entry.rowId}`),
   );
   const ids = new Set([...itemsMovedBy(entry), ...halves.map(({ asset_id }) => asset_id)]);
   const items = await Promise.all([...ids].map((id) => readItem(id, entry.workspaceId)));

@@ -5,8 +5,12 @@ import { isLiveMutation, type OfflineMutation } from './queueStore.ts';
 export const rowKeyOf = ({ rowId, payload }: OfflineMutation): string => String(rowId ?? payload.id ?? '').trim();
 
 /** The items whose balance the entry of a movement changes. */
-export const itemsMovedBy = ({ payload, itemId, itemIds = [] }: OfflineMutation): string[] =>
-  distinctIds([payload.asset_id as string, itemId, ...itemIds]);
+export const itemsMovedBy = ({ payload, itemId, itemIds = [], movedItems = [] }: OfflineMutation): string[] =>
+  distinctIds([payload.asset_id as string, itemId, ...itemIds, ...movedItems.map(({ rowId }) => rowId)]);
+
+/** Earlier versions did not keep which items a correction moves. */
+export const movesUnknownItems = ({ table, op, itemIds, movedItems }: OfflineMutation): boolean =>
+  table === 'inventory_events' && op === 'update' && !itemIds && !movedItems;
 
 /** The live entries, oldest first, each after the entry that it depends on. A circle is cut where it closes. */
 export function orderQueuedMutations(entries: readonly OfflineMutation[]): OfflineMutation[] {
