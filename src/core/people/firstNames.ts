@@ -90,5 +90,7 @@ export function inDative(name: string): string {
   return name.replace(ending, other);
 }
 
-/** «Любови», «Зое», «Глаше», «Олегу» */
-export const isNameInDative = (word: string): boolean => changed(word, DATIVES).some(isCalledSo);
+const FILLET = /^филе$/;
+
+/** «Любови», «Зое», «Глаше», «Олегу», but not «филе», though somebody may be called «Филя» */
+export const isNameInDative = (word: string): boolean => !FILLET.test(word) && changed(word, DATIVES).some(isCalledSo);
