@@ -1,8 +1,8 @@
 import { SHOWN_FIRST } from '../../../src/assistant/engine/actions/actionTypes.ts';
 import { markedInside, needsConfirmation } from '../../../src/assistant/engine/actions/confirmation.ts';
 import { JOINED_STEPS, stepsOf } from '../../../src/assistant/engine/actions/steps.ts';
+import { halvesOf } from '../../../src/assistant/engine/drafts/betweenShelves.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
-import { halvesOf } from '../../../src/assistant/engine/parser/stock/betweenShelves.ts';
 
 /** The actions as a page takes them that was opened before the service was renewed. */
 export function forPage(actions: readonly ProposedAction[], capabilities: readonly string[]): ProposedAction[] {

@@ -1,6 +1,6 @@
 import { toConfirm } from '../../../src/assistant/engine/actions/confirmation.ts';
+import { betweenShelves } from '../../../src/assistant/engine/drafts/betweenShelves.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
-import { betweenShelves } from '../../../src/assistant/engine/parser/stock/betweenShelves.ts';
 import { isDebt, isMoneyAccount } from '../../../src/core/money/ledger.ts';
 import { normalizeNameKey, trimText } from '../../../src/core/text/normalizeText.ts';
 import { findAssets, findSection, sectionNameById } from '../../../src/core/warehouse/findAssets.ts';

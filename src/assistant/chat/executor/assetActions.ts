@@ -8,11 +8,11 @@ import { type AssetPatch, addAsset, changeAsset } from '../../../core/warehouse/
 import { readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
 import { isStockItem, serialNumberList } from '../../../core/warehouse/stockItems.ts';
 import { ASSET_STATUS_LABELS, ASSET_STATUSES, type AssetStatus } from '../../../core/warehouse/stockVocabulary.ts';
+import { cardsBeside, takenName } from '../../../core/warehouse/takenName.ts';
 import { SERIAL_NUMBERS_MAX, validateNewAsset } from '../../../core/warehouse/validate.ts';
 import type { WarehouseCreation } from '../../../core/warehouse/warehouseTypes.ts';
 import { newItemKind } from '../../engine/actions/moneyAssetKind.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
-import { cardsBeside, takenName } from '../../engine/parser/stock/takenName.ts';
 import { type ActionRun, createOnce, type Executor, newRowId } from './actionRun.ts';
 import { readAsset, readAssetToEdit, recordFinder } from './findRecord.ts';
 import { objectsOf, partlyDoneText, runBatch } from './runBatch.ts';

@@ -2,7 +2,7 @@ import { tx } from '../../../core/i18n/translate.ts';
 import { normalizeNameKey, trimText } from '../../../core/text/normalizeText.ts';
 import { readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
 import { addSection, changeSection } from '../../../core/warehouse/sections.ts';
-import { takenName } from '../../engine/parser/stock/takenName.ts';
+import { takenName } from '../../../core/warehouse/takenName.ts';
 import type { Executor } from './actionRun.ts';
 import { refuseTaken } from './assetActions.ts';
 import { resolveRecordRef } from './findRecord.ts';

@@ -5,7 +5,7 @@ import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes
 import { inventoryToolName } from '../actions/inventoryToolName.ts';
 import type { ActionPayload } from '../orchestrator/requestTypes.ts';
 
-interface Places {
+export interface Places {
   assets: readonly Asset[];
   sections: readonly AssetSection[];
 }

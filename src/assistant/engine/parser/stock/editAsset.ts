@@ -6,6 +6,7 @@ import { nameStems } from '../../../../core/text/matchNames.ts';
 import { firstMatch, russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { UNIT_WORD } from '../../../../core/text/unitWords.ts';
 import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
+import { cardsBeside, takenName } from '../../../../core/warehouse/takenName.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import {
@@ -23,7 +24,6 @@ import { moneyKindOf, saysRoubles } from '../money/accounts.ts';
 import { BEFORE_NOTE, longName, named, quotedName, shortName, unquoted } from '../namePattern.ts';
 import { chooseCard } from '../whichItem.ts';
 import { inNominative } from './newItemName.ts';
-import { cardsBeside, takenName } from './takenName.ts';
 import { amountOf, spokenWord } from './units.ts';
 
 /**

@@ -10,6 +10,7 @@ import type { StockMoveType } from '../../../../core/warehouse/movementTable.ts'
 import { movementNamed, movementWords } from '../../../../core/warehouse/movementWords.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { ownOrders } from '../../advice/ownOrders.ts';
+import { betweenShelves } from '../../drafts/betweenShelves.ts';
 import {
   act,
   answerOrAsk,
@@ -27,7 +28,6 @@ import { isWholeName, withoutQuoted } from '../namePattern.ts';
 import { askOneByOne } from '../severalOrders.ts';
 import { askForSection, chooseCard } from '../whichItem.ts';
 import { withRoute } from './askedRoute.ts';
-import { betweenShelves } from './betweenShelves.ts';
 import { newItemName } from './newItemName.ts';
 import { cardWithMovement } from './newItemWithOperation.ts';
 import { amountPacked } from './packSize.ts';

@@ -1,15 +1,15 @@
-import { itemStems } from '../../../../core/text/matchNames.ts';
-import { trimText } from '../../../../core/text/normalizeText.ts';
-import { findSection, sectionNameById } from '../../../../core/warehouse/findAssets.ts';
-import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
-import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
-import type { Known } from './places.ts';
+import { itemStems } from '../../../core/text/matchNames.ts';
+import { trimText } from '../../../core/text/normalizeText.ts';
+import { findSection, sectionNameById } from '../../../core/warehouse/findAssets.ts';
+import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
+import type { ActionPayload } from '../orchestrator/requestTypes.ts';
+import type { Places } from './movementRoute.ts';
 
 /**
  * Goods that have a card on both shelves leave one and come to the other, where `_arrives_on` is their card: a transfer by
  * itself moves no balance.
  */
-export function betweenShelves(movement: ActionPayload, { assets, sections }: Known): ActionPayload {
+export function betweenShelves(movement: ActionPayload, { assets, sections }: Places): ActionPayload {
   const { event_type, asset_id } = movement;
   const named = assets.find(({ id }) => id === asset_id);
   if (event_type !== 'transferred' || !named) return movement;

@@ -1,7 +1,6 @@
-import { isMoneyAccount } from '../../../../core/money/ledger.ts';
-import { nameStems } from '../../../../core/text/matchNames.ts';
-import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
-import { moneyKindOf } from '../money/accounts.ts';
+import { isMoneyAccount } from '../money/ledger.ts';
+import { nameStems } from '../text/matchNames.ts';
+import type { Asset } from './warehouseTypes.ts';
 
 interface Named {
   id: string;
@@ -19,6 +18,6 @@ export const cardsBeside = (card: Asset, assets: readonly Asset[]): Asset[] =>
   assets.filter(
     (other) =>
       other.status !== 'written_off' &&
-      moneyKindOf(other).asset_kind === moneyKindOf(card).asset_kind &&
+      other.kind === card.kind &&
       (isMoneyAccount(card) || other.section_id === card.section_id),
   );
