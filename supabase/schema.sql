@@ -770,6 +770,9 @@ CREATE TRIGGER b_one_line_target_location BEFORE INSERT OR UPDATE OF target_loca
 CREATE TRIGGER balance_changed AFTER UPDATE ON inventory_events REFERENCING OLD TABLE AS old_rows NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION balance_changed_movements();
 CREATE TRIGGER balance_deleted AFTER DELETE ON inventory_events REFERENCING OLD TABLE AS old_rows FOR EACH STATEMENT EXECUTE FUNCTION balance_deleted_movements();
 CREATE TRIGGER balance_new AFTER INSERT ON inventory_events REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION balance_new_movements();
+CREATE TRIGGER carry_changed AFTER UPDATE OF asset_id, event_type, quantity_change, source_location, target_location ON inventory_events FOR EACH ROW WHEN (new.asset_id IS NOT NULL AND ('transferred'::text = old.event_type OR 'transferred'::text = new.event_type)) EXECUTE FUNCTION carry_cards();
+CREATE TRIGGER carry_deleted AFTER DELETE ON inventory_events FOR EACH ROW WHEN (old.event_type = 'transferred'::text) EXECUTE FUNCTION carry_cards();
+CREATE TRIGGER carry_new AFTER INSERT ON inventory_events FOR EACH ROW WHEN (new.event_type = 'transferred'::text) EXECUTE FUNCTION carry_cards();
 CREATE TRIGGER change_other_half AFTER UPDATE ON inventory_events FOR EACH ROW WHEN (new.other_half_id = old.other_half_id AND pg_trigger_depth() = 0 AND (new.quantity_change IS DISTINCT FROM old.quantity_change OR new.event_type IS DISTINCT FROM old.event_type OR new.source_location IS DISTINCT FROM old.source_location OR new.target_location IS DISTINCT FROM old.target_location OR new.note IS DISTINCT FROM old.note OR new.asset_id IS DISTINCT FROM old.asset_id)) EXECUTE FUNCTION change_other_half();
 CREATE TRIGGER check_item BEFORE INSERT OR UPDATE OF asset_id ON inventory_events FOR EACH ROW WHEN (new.asset_id IS NOT NULL) EXECUTE FUNCTION check_moved_item();
 CREATE TRIGGER count_changed AFTER UPDATE ON inventory_events REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
@@ -2015,6 +2018,42 @@ begin
     ), '')
   ]) as line;
   return case when not public.has_adult_content(card) then format(E'%s\n[[open:event:%s]]', card, p_movement.id) end;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.carry_card(p_item_id uuid, p_quantity numeric, p_to text, p_from text DEFAULT NULL::text)
+ RETURNS void
+ LANGUAGE sql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+  update public.assets card set section_id = shelf.id
+  from public.asset_sections shelf
+  where card.id = p_item_id and card.kind = 'goods' and card.quantity > 0 and card.quantity <= p_quantity
+    and shelf.workspace_id = card.workspace_id and lower(shelf.name) = lower(p_to)
+    and shelf.id is distinct from card.section_id
+    and (p_from is null or exists (
+      select from public.asset_sections where id = card.section_id and lower(name) = lower(p_from)
+    ))
+    and not exists (
+      select from public.assets other where other.section_id = shelf.id and lower(other.name) = lower(card.name)
+    )
+$function$;
+
+CREATE OR REPLACE FUNCTION public.carry_cards()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if tg_op <> 'INSERT' and old.event_type = 'transferred' then
+    perform public.carry_card(old.asset_id, old.quantity_change, old.source_location, old.target_location);
+  end if;
+  if tg_op <> 'DELETE' and new.event_type = 'transferred' then
+    perform public.carry_card(new.asset_id, new.quantity_change, new.target_location);
+  end if;
+  return null;
 end
 $function$;
 

@@ -15,12 +15,13 @@ import { trimText } from '../text/normalizeText.ts';
 import { currentTime } from '../time/currentTime.ts';
 import { type Correction, correctedMovements } from './correctedMovements.ts';
 import { fillRouteFromSection, type RoutedEvent } from './eventRoute.ts';
+import { findSection } from './findAssets.ts';
 import { readWarehouse } from './readWarehouse.ts';
-import { stockChange } from './stockVocabulary.ts';
+import { absQuantity, stockChange } from './stockVocabulary.ts';
 import { applyUnsent } from './unsentWrites.ts';
 import { validateInventoryEvent } from './validate.ts';
 import { findCachedAsset, loadCachedList, patchWarehouseCache, type WarehouseCache } from './warehouseCache.ts';
-import type { Asset, InventoryEvent, WarehouseCreation, WarehouseWriteResult } from './warehouseTypes.ts';
+import type { Asset, AssetSection, InventoryEvent, WarehouseCreation, WarehouseWriteResult } from './warehouseTypes.ts';
 
 const TABLE = 'inventory_events';
 
@@ -43,6 +44,10 @@ export async function addMovement(
   const dependsOnRowId = trimText(movement._depends_on_asset_id || movement._second_half_of) || undefined;
   const routed = trimText(movement.source_location) ? movement : await completePlaces(workspaceId, movement);
   const event = { ...movementRow(workspaceId, routed), created_at: currentTime().toISOString() } as InventoryEvent;
+  const sections = await loadCachedList(workspaceId, 'sections');
+  // By the name of its shelf the server knows where the card goes along.
+  if (event.event_type === 'transferred')
+    event.target_location = findSection(sections, event.target_location)?.name ?? event.target_location;
 
   const sent = await sendOrQueue(
     { workspaceId, table: TABLE, op: 'insert', rowId: event.id, payload: { ...event }, dependsOnRowId },
@@ -53,7 +58,7 @@ export async function addMovement(
   await patchWarehouseCache(workspaceId, async (cache) => {
     await cache.put('events', [event]);
     if (moved.length > 0) await cache.put('assets', moved);
-    else await moveCachedStock(cache, event, { knownQuantity });
+    else await moveCachedStock(cache, event, sections, { knownQuantity });
   });
   return { id: event.id, offline: !sent };
 }
@@ -93,14 +98,16 @@ export async function changeMovement(
   return { offline: !sent };
 }
 
-const correctCached = (workspaceId: string, corrections: readonly Correction[]): Promise<void> =>
-  patchWarehouseCache(workspaceId, async (cache) => {
+async function correctCached(workspaceId: string, corrections: readonly Correction[]): Promise<void> {
+  const sections = await loadCachedList(workspaceId, 'sections');
+  await patchWarehouseCache(workspaceId, async (cache) => {
     for (const { before, after } of corrections) {
       await cache.put('events', [after]);
-      await moveCachedStock(cache, before, { isUndone: true });
-      await moveCachedStock(cache, after, {});
+      await moveCachedStock(cache, before, sections, { isUndone: true });
+      await moveCachedStock(cache, after, sections);
     }
   });
+}
 
 const MOVED = 'id,asset_id,other_half_id';
 
@@ -114,10 +121,11 @@ export async function withdrawMovement(workspaceId: string, eventId: string): Pr
   const withdrawn: string[] = [];
   for (const id of halves) if (await withdrawQueuedRow(id)) withdrawn.push(id);
   const events = (await loadCachedList(workspaceId, 'events')).filter(({ id }) => withdrawn.includes(id));
+  const sections = await loadCachedList(workspaceId, 'sections');
   await patchWarehouseCache(workspaceId, async (cache) => {
     for (const event of events) {
       await cache.change('events', () => null, event.id);
-      await moveCachedStock(cache, event, { isUndone: true });
+      await moveCachedStock(cache, event, sections, { isUndone: true });
     }
   });
   return withdrawn.includes(eventId);
@@ -210,16 +218,21 @@ async function readAssets(workspaceId: string, ids: readonly (string | null | un
   );
 }
 
+/** As the server will do it: a card goes along when all of its goods are moved to another shelf. */
 async function moveCachedStock(
   cache: WarehouseCache,
-  event: InventoryEvent,
-  { knownQuantity = 0, isUndone = false },
+  { event_type, quantity_change, asset_id, source_location, target_location }: InventoryEvent,
+  sections: readonly AssetSection[],
+  { knownQuantity = 0, isUndone = false } = {},
 ): Promise<void> {
-  const change = stockChange(event.event_type, event.quantity_change) * (isUndone ? -1 : 1);
-  if (!event.asset_id || change === 0) return;
-  await cache.change(
-    'assets',
-    (asset) => ({ ...asset, quantity: roundQuantity(Number(asset.quantity ?? knownQuantity) + change) }),
-    event.asset_id,
-  );
+  const change = stockChange(event_type, quantity_change) * (isUndone ? -1 : 1);
+  const place = event_type === 'transferred' ? (isUndone ? source_location : target_location) : '';
+  const shelf = place && findSection(sections, place);
+  if (!asset_id || (change === 0 && !shelf)) return;
+  const move = (asset: Asset): Asset => {
+    const quantity = roundQuantity(Number(asset.quantity ?? knownQuantity) + change);
+    const isWhole = quantity > 0 && quantity <= absQuantity(quantity_change);
+    return { ...asset, quantity, ...(shelf && isWhole && { section_id: shelf.id }) };
+  };
+  await cache.change('assets', move, asset_id);
 }

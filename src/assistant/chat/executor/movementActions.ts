@@ -4,6 +4,7 @@ import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { otherHalfId } from '../../../core/records/ids.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { loadAssistantWarehouse, readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
+import { type CountedElsewhere, countedElsewhere } from '../../../core/warehouse/countedElsewhere.ts';
 import { findAssets, onNamedShelf } from '../../../core/warehouse/findAssets.ts';
 import { availableFor, findShortage, takesMore } from '../../../core/warehouse/findShortage.ts';
 import { addMovement, changeMovement, removeMovement } from '../../../core/warehouse/movements.ts';
@@ -74,7 +75,15 @@ async function recordMovement(run: ActionRun, id: string, draft: InventoryEventD
   // The closing reply is worded from the payload, and has to tell what was written.
   const unit = trimText(draft.unit) || amountInBooks(spoken, item, workspaceId).unit;
   Object.assign(payload, { quantity_change: spoken, asset_name: movement.asset_name, unit });
-  return created;
+  const elsewhere = await countedElsewhere(workspaceId, movement);
+  return { ...created, ...(elsewhere && { remark: howToKeepThere(elsewhere, movement.quantity_change) }) };
+}
+
+function howToKeepThere({ card: { name, unit }, own, shelf }: CountedElsewhere, quantity: number): string {
+  if (!own) return `(на учёте без раздела; чтобы видеть там, скажите «Положи ${name} в раздел ${shelf}»)`;
+  const newCard = `«Добавь позицию ${name} 0 ${unit} в раздел ${shelf}»`;
+  const transfer = `«Перемести ${quantity} ${unit} ${name} с полки ${own} на полку ${shelf}»`;
+  return `(на учёте по-прежнему в разделе «${own}»; чтобы вести отдельно, скажите ${newCard}, затем ${transfer})`;
 }
 
 /** The quantity to write; what takes more than there is, is refused. A correction gives back what it had taken. */

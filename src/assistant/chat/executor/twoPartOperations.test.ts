@@ -76,3 +76,49 @@ test('money that is corrected to another account moves there, whoever names it',
   await chat.execute('UPDATE_INVENTORY_EVENT_DRAFT', { id, source_location: 'Касса' });
   expect(await balances(ids.till, ids.debt, sber)).toEqual([8500, 2500, 6000]);
 });
+
+const shelfOfCement = async () => {
+  const shelves = 'select s.name from assets a join asset_sections s on s.id = a.section_id where a.id = $1';
+  return (await scene.rows<{ name: string }>(shelves, ids.cement))[0].name;
+};
+
+test.each([true, false])('a card goes along with all of its goods, and comes back (online: %s)', async (isOnline) => {
+  const hall = randomUUID();
+  await scene.insert('asset_sections', [{ id: hall, name: 'Зал' }]);
+  const chat = await scene.openChat();
+  await chat.send('сколько у нас цемента?');
+  scene.device.isOnline = isOnline;
+  await say(chat, 'перемести 10 цемента М500 со склада в зал');
+  const { assets } = await chat.warehouse.loadLocalWarehouse(scene.teamId);
+  expect(assets.find(({ id }) => id === ids.cement)?.section_id).toBe(hall);
+  scene.device.isOnline = true;
+  await chat.flush(scene.teamId);
+  expect(await shelfOfCement()).toBe('Зал');
+  await scene.rows('update inventory_events set quantity_change = 7');
+  expect(await shelfOfCement()).toBe('Склад');
+  await scene.rows('update inventory_events set quantity_change = 10');
+  const [{ id }] = await scene.rows('select id from inventory_events where event_type = $1', 'transferred');
+  await chat.execute('DELETE_INVENTORY_EVENT_DRAFT', { id });
+  expect(await shelfOfCement()).toBe('Склад');
+});
+
+test.each([
+  ['перемести 6 цемента М500 со склада в зал', [4, 6]],
+  ['пришло 6 цемента М500 на полку Зал', [10, 6]],
+])(
+  'whoever brings some goods to a shelf without their card learns how to keep them there: %s',
+  async (text, expected) => {
+    await scene.insert('asset_sections', [{ id: randomUUID(), name: 'Зал' }]);
+    const chat = await scene.openChat();
+    await say(chat, text);
+    const told = chat.transcript();
+    expect(told).toContain('на учёте по-прежнему в разделе «Склад»');
+    for (const [, order] of told.matchAll(/(?:скажите|затем) «(.+?)»/g)) await say(chat, order);
+    const [{ id }] = await scene.rows<{ id: string }>(
+      'select id from assets where name = $1 and id <> $2',
+      'Цемент М500',
+      ids.cement,
+    );
+    expect(await balances(ids.cement, id)).toEqual(expected);
+  },
+);

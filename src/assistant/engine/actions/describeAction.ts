@@ -28,5 +28,6 @@ export function actionSuccessSummary(action: Described): string {
   const spec = specOf(action.type);
   const told = spec?.tellsItself ? trimText(action.result?.summary) : '';
   const described = describeAction(action);
-  return told || `${described} ${agree(described.split(' ')[0], DONE_WORDS[spec?.done ?? 'done'])}`;
+  const done = `${described} ${agree(described.split(' ')[0], DONE_WORDS[spec?.done ?? 'done'])}`;
+  return told || `${done} ${trimText(action.result?.remark)}`.trim();
 }

@@ -3,6 +3,7 @@ import { logActivity } from '../../../core/activity/logActivity.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { formatQuantity } from '../../../core/text/formatQuantity.ts';
 import { quantityOrDefault } from '../../../core/text/quantityText.ts';
+import { countedElsewhere } from '../../../core/warehouse/countedElsewhere.ts';
 import { assetSectionName } from '../../../core/warehouse/eventRoute.ts';
 import { addMovement } from '../../../core/warehouse/movements.ts';
 import { normalizeUnit } from '../../../core/warehouse/stockVocabulary.ts';
@@ -72,15 +73,20 @@ export function StockMovementDialog(props: StockMovementDialogProps) {
       if (!check.passes(movement, item)) return;
       const written = { ...movement, silent: isTeam && !notifies };
       const { id, offline } = await addMovement(workspaceId, written, item.quantity);
+      const elsewhere = await countedElsewhere(workspaceId, written);
+      const place =
+        elsewhere?.own &&
+        tx('«{name}» по-прежнему на учёте в разделе «{shelf}».', { name: item.name, shelf: elsewhere.own });
       hapticSuccess();
       if (offline) {
         toast.success(
           tx(
             isTeam ? 'Операция в кэше. В команду — после подтверждения в задачах' : 'Операция сохранена на устройстве',
           ),
+          place,
         );
       } else {
-        toast.success(tx('Операция создана'), undefined, undefined, 'create');
+        toast.success(tx('Операция создана'), place, undefined, 'create');
         const { event_type, asset_name } = movement;
         void logActivity('inventory_event', 'created', id, asset_name, { event_type, quantity, unit: item.unit });
       }
