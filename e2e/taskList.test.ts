@@ -6,7 +6,7 @@ import { SNAPSHOT_DB_NAME, SNAPSHOT_STORE, snapshotKey } from '../src/core/offli
 import { dataOf } from '../supabase/tests/people.ts';
 import { assistantOf } from './assistant.ts';
 import { DESKTOP, findFaults, PHONE, startJourneys, takePictures } from './journey.ts';
-import { dock, keepToasts, press } from './screen.ts';
+import { button, dock, keepToasts, press } from './screen.ts';
 import { step } from './step.ts';
 import { gatherTeam, openWork, type Team } from './team.ts';
 
@@ -231,10 +231,15 @@ test('on a wide window the list stays in use beside the open card', async () => 
   await title('Снять плинтус').waitFor();
   answer();
   await page.getByText('Задача обновлена').waitFor();
-  await title('Снять плинтус').waitFor();
+  await title('Снять плинтус').click();
+  await card.getByRole('textbox', { name: 'Название' }).fill('Снять плинтуса');
+  await button(card, 'Сохранить').first().click();
+  await title('Снять плинтуса').waitFor();
 
   await page.getByRole('button', { name: 'Профиль' }).click();
   await card.waitFor({ state: 'detached' });
+  const titles = await dataOf(team.anna.client.from('tasks').select('title').eq('workspace_id', team.id));
+  expect(titles).toContainEqual({ title: 'Снять плинтуса' });
   await page.context().close();
 });
 

@@ -15,7 +15,7 @@ interface InlineEditProps {
   /** In the user's language. */
   label: string;
   value: string;
-  /** Reports its own failures; the text typed then stays in the field. */
+  /** Reports its own failures; when it fails or gives false, the text typed stays in the field. */
   onSave?: (text: string) => unknown;
   /** Takes every letter, for a form that is saved as a whole. Leaving the field gives the old value back. */
   onType?: (text: string) => void;
@@ -103,8 +103,7 @@ function EditForm({ label, value, onSave, onType, multiline, onEnd }: InlineEdit
     if (isSaving.current) return;
     isSaving.current = true;
     try {
-      await onSave?.(text);
-      onEnd();
+      if ((await onSave?.(text)) !== false) onEnd();
     } catch {
       // The field stays open with what was typed.
     } finally {

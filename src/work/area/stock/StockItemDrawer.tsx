@@ -53,16 +53,25 @@ export function StockItemDrawer(props: StockItemDrawerProps) {
   const { form, baseline, change } = edit;
   const setName = (name: string) => change({ name });
 
-  const save = () =>
-    run(tx('Не удалось сохранить позицию'), async () => {
+  /** False when the form could not be saved, which has been told. */
+  const save = async (): Promise<boolean> => {
+    const isSaved = await run(tx('Не удалось сохранить позицию'), async () => {
       const patch = itemPatch(form, baseline);
       const fault = findItemFault(patch);
-      if (fault) return toast.error(fault);
+      if (fault) {
+        toast.error(fault);
+        return false;
+      }
       const others = assets.filter(({ id }) => id !== asset.id);
       edit.continueFrom(await saveStockItem(baseline, placedLast(patch, others), sections));
       toast.success(tx('Позиция обновлена'));
-      onClose();
+      return true;
     });
+    return isSaved === true;
+  };
+  const saveAndClose = async () => {
+    if (await save()) onClose();
+  };
   const discard = () => {
     edit.discard();
     onClose();
@@ -71,7 +80,12 @@ export function StockItemDrawer(props: StockItemDrawerProps) {
   const footer = (
     <div className="flex flex-wrap gap-2">
       {!readOnly && (
-        <Button variant={edit.isChanged ? 'primary' : 'secondary'} className="flex-1" disabled={isBusy} onClick={save}>
+        <Button
+          variant={edit.isChanged ? 'primary' : 'secondary'}
+          className="flex-1"
+          disabled={isBusy}
+          onClick={saveAndClose}
+        >
           {isBusy ? <InlineLoader size={18} /> : tx('Сохранить')}
         </Button>
       )}
@@ -108,7 +122,7 @@ export function StockItemDrawer(props: StockItemDrawerProps) {
         ) : (
           <>
             {edit.wasRestored && <RestoredDraftNotice replacesOthers={edit.replacesOthers} onDiscard={discard} />}
-            <InlineEdit prominent label={tx('Название')} value={form.name} onType={setName} onSave={setName} />
+            <InlineEdit prominent label={tx('Название')} value={form.name} onType={setName} onSave={save} />
             <StockItemFields
               form={form}
               start={formOfItem(baseline)}

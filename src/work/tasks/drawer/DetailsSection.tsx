@@ -32,7 +32,7 @@ export function DetailsSection({ card }: { card: TaskCard }) {
           label={tx('Описание')}
           value={form.description}
           onType={setDescription}
-          onSave={setDescription}
+          onSave={card.saveCard}
         />
         <CollapsibleSection
           title={tx('Место и контакт')}

@@ -37,7 +37,7 @@ export function EditorMode({ card }: { card: TaskCard }) {
     <>
       {edit.wasRestored && <RestoredDraftNotice replacesOthers={edit.replacesOthers} onDiscard={discardDraft} />}
       <div>
-        <InlineEdit prominent label={tx('Название')} value={form.title} onType={setTitle} onSave={setTitle} />
+        <InlineEdit prominent label={tx('Название')} value={form.title} onType={setTitle} onSave={card.saveCard} />
         {description && <DescriptionText value={description} className="mt-1" />}
       </div>
       {card.mainAction === 'done' || card.mainAction === 'finalize' ? (

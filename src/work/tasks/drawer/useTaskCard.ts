@@ -34,20 +34,23 @@ export function useTaskCard(props: TaskDrawerProps) {
   });
   const answers = useTaskAnswers(props, vudoAccepted);
 
-  const saveAndClose = () =>
-    answers.run(tx('Не удалось сохранить задачу'), async () => {
+  /** False when the form could not be saved, which has been told. */
+  const saveCard = async (): Promise<boolean> => {
+    const isSaved = await answers.run(tx('Не удалось сохранить задачу'), async () => {
       const { form, baseline } = edit;
       const isFinished = form.status === 'done' && form.assigneeIds.length === 0 && baseline.status !== 'done';
       const row = await save();
-      if (!row) return;
+      if (!row) return false;
       if (!isFinished) toast.success(tx('Задача обновлена'));
       else if (!(await onComplete(row))) {
         // The saved row is still open, and «Сохранить» tries again.
         edit.change({ status: 'done' });
-        return;
+        return false;
       }
-      onClose();
+      return true;
     });
+    return isSaved === true;
+  };
 
   const { status } = task;
   const live = liveAssignees(handshakeRows);
@@ -62,7 +65,10 @@ export function useTaskCard(props: TaskDrawerProps) {
     edit,
     stock,
     isSaving,
-    saveAndClose,
+    saveCard,
+    saveAndClose: async () => {
+      if (await saveCard()) onClose();
+    },
     myStatus,
     myOutcome,
     canDiscuss,
