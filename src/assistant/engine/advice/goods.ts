@@ -1,6 +1,6 @@
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { countedUnit, unitOfWord } from '../../../core/text/unitWords.ts';
-import { movementWords } from '../../../core/warehouse/movementWords.ts';
+import { ASKED_MOVEMENT, movementWords } from '../../../core/warehouse/movementWords.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { recordsHeard } from '../orchestrator/heard.ts';
 import { accountsIn } from '../orchestrator/saidWays.ts';
@@ -10,6 +10,9 @@ import { HANDED, shelfHeard, type Told } from './told.ts';
 
 /** «Завяли», «потеряли»: the reason of a write-off */
 const LOST = russian`\<(?<how>${movementWords(['spoken'], 'written_off')})`;
+
+/** «Выдали на кухню» takes it off the balance, as no transfer does. */
+const ISSUED = russian`\<${movementWords(ASKED_MOVEMENT, 'issued')}`;
 
 /** «На ярмарку», «в ремонт», «на полку Двор», but not «в баре», «в долг» */
 const GOAL = russian`\<(?:на|во?) (?:полку |раздел )?(?!долг\>|полк|[а-яё]{1,20}[^ое]е\>)[а-яё]{3,20}(?: \d{1,6}(?= со?\>|$))?`;
@@ -57,9 +60,11 @@ function ordersWith(told: Told): string[] {
   const isPaidTo = told.sum && accountsIn(said, accounts).length > 0;
   const goal = isPut || isPaidTo || !isPlace(said.replace(/^\S+ /, '')) ? '' : said;
   const target = shelfHeard(others, goal) ?? (moved === 'transferred' ? others[0] : undefined);
-  const issue = `выдай ${some} ${from} ${(moved !== 'received' && !target && (told.whom ?? goal)) || 'на объект'}`;
+  const isIssued = moved === 'issued' && says(text, ISSUED);
+  const taker = told.whom ?? (target ? isIssued && `на полку ${target.name}` : goal);
+  const issue = `выдай ${some} ${from} ${(moved !== 'received' && taker) || 'на объект'}`;
   if (moved === 'written_off') return [`спиши ${some} ${from}, ${text.match(LOST)?.groups?.how ?? 'брак'}`, issue];
-  if (named && target && moved !== 'received')
+  if (named && target && moved !== 'received' && !isIssued)
     return [`перемести ${some} ${from} на полку ${target.name}`, isPlain ? balance : issue];
   const orders = moved === 'received' || isPut || !named ? [receive, issue] : [issue, receive];
   return isPlain ? [orders[0], balance] : orders;

@@ -14,7 +14,7 @@ import { namedInFull } from '../../../reports/namedInFull.ts';
 import { debtsNamed } from '../../../reports/parties.ts';
 import { withoutPeriod } from '../../../reports/period/spokenPeriods.ts';
 import { listenTo, recordsHeard, saysAll } from '../orchestrator/heard.ts';
-import { accountsIn, accountsTold, goodsTold, moneyNamed } from '../orchestrator/saidWays.ts';
+import { accountsIn, accountsTold, goesAcross, goodsTold, moneyNamed } from '../orchestrator/saidWays.ts';
 import type { IntentContext } from '../parser/intentTypes.ts';
 import { DEBT_WORD, MONEY_NAME } from '../parser/money/moneyEvent.ts';
 import { ordersNothing } from '../parser/ordersNothing.ts';
@@ -40,6 +40,9 @@ const MORE = / и (?=\d)|, (?=\d{1,6} [а-яё]{1,10} [а-яё]{3})/i;
 /** «На 5 фартуков ушло 6 метров льна»: the second number is meant. */
 const MADE = /^(?:на|для) \d{1,4} [а-яё]{3,20} (?=.{0,200}\d)/i;
 
+/** «Из 10 кг гречки выдали 5» */
+const OF_ALL = russian`^из \d{1,6} ?(?:${UNIT_WORD} )?(?=.{0,200}\d)`;
+
 /** «Выручка 12300, из них 4000 наличными»: the first number is meant. */
 const SHARE = /,? из них \d.*/is;
 
@@ -61,7 +64,7 @@ export function readTold(said: string, { assets, people, sections: all, tasks = 
   const asksHow = says(said, HOW_TO);
   const note = numeralsToDigits(said.slice(0, TEXT_READ).replace(HOW_TO, ''));
   const [first, more] = note.split(MORE);
-  const text = first.replace(MADE, '').replace(SHARE, '').replace(DOCUMENT, '$<before>');
+  const text = first.replace(MADE, '').replace(OF_ALL, '').replace(SHARE, '').replace(DOCUMENT, '$<before>');
   const accounts = assets.filter(({ kind }) => kind === 'account');
   const debts = assets.filter(isDebt);
   const goods = assets.filter(isStockItem);
@@ -74,7 +77,7 @@ export function readTold(said: string, { assets, people, sections: all, tasks = 
   // «На карту Оли» gives her nothing.
   const whom = whomIn(singleSpaced(namedInFull(note, accounts).rest), debts);
   const ways = goodsTold(text);
-  const moved = movedIn(text, whom, counted);
+  const moved = movedIn(text, whom, counted, sections);
   const namedAccounts = accountsSaid(text, accounts);
   const isAll = says(text, ALL);
   const leavesAll = isAll && moved && moved !== 'received';
@@ -132,13 +135,20 @@ const isOnlyBalance = (text: string, accounts: readonly Asset[]): boolean =>
   /^\s+\d[\d ]*$/.test(namedInFull(text, accounts).rest);
 
 /** Which way the goods went, as far as the words tell. */
-function movedIn(text: string, whom: string | undefined, { item, isPaidFor }: Counted): StockMoveType | null {
+function movedIn(
+  text: string,
+  whom: string | undefined,
+  { item, isPaidFor }: Counted,
+  sections: readonly AssetSection[],
+): StockMoveType | null {
   if (ordersNothing(text)) return null;
   // «Клиент вернул шлем, отдали 2800»
   const clause = text.split(', ').find((part) => item && recordsHeard([item], part).length > 0) ?? text;
   const hasCome = !whom && (says(text, HAS_COME) || (item && says(text, ADDED)));
   const told = movementTold(clause) ?? movementTold(text) ?? (hasCome ? 'received' : null);
   if (isPaidFor && told) return told === 'received' ? 'issued' : 'received';
+  // «Привезли из сарая в теплицу»
+  if (told === 'received' && goesAcross(text, sections)) return 'transferred';
   // «Вернули поставщику» is no return to us.
   return told === 'received' && whom && says(text, HANDED) ? 'issued' : told;
 }
