@@ -34,9 +34,8 @@ export function createApp(context: ServerContext, pages: Hono<OnNode>): RequestL
 
   return (request, response) => {
     const api = request.url?.match(API)?.[1];
-    if (api === 'rest') rest(request, response);
-    else if (api) otherApis(request, response);
-    else site(request, response);
+    if (api === 'rest') return rest(request, response);
+    return api ? otherApis(request, response) : site(request, response);
   };
 }
 

@@ -21,6 +21,16 @@ export function failureOf(error: unknown): Failure {
   return { status: 500, code: 'XX000', message: 'Internal error' };
 }
 
+/** An error that no answer has taken up ends the connection that it belongs to, and never the server. */
+export async function endAtError(connection: { destroy(): unknown }, work: () => unknown): Promise<void> {
+  try {
+    await work();
+  } catch (error) {
+    console.error(`A connection was ended. ${error}`);
+    connection.destroy();
+  }
+}
+
 /** In the form that the client library reads. */
 export function describeFailure({ code, details = null, hint = null, message }: Failure) {
   return { code, details, hint, message };

@@ -35,10 +35,9 @@ export class MemoryShares {
 
   /** Calls the API at once, or refuses a long body whose sender has too much under way already. */
   guard(api: RequestListener): RequestListener {
-    return (request, response) => {
+    return async (request, response) => {
       const size = expectedSize(request);
-      if (size < WORTH_COUNTING) api(request, response);
-      else void this.#admit(request, response, size).then((isAdmitted) => isAdmitted && api(request, response));
+      if (size < WORTH_COUNTING || (await this.#admit(request, response, size))) await api(request, response);
     };
   }
 

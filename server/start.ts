@@ -6,6 +6,7 @@ import { watchSessions } from './auth/liveSessions.ts';
 import type { OnNode, ServerContext } from './context.ts';
 import { takingTurns } from './database/takingTurns.ts';
 import type { Database } from './database/types.ts';
+import { endAtError } from './failure.ts';
 import { giveUpLeftRequests } from './functions/leftRequests.ts';
 import { lockDataDir } from './lockDataDir.ts';
 import { attachRealtime } from './realtime/attachRealtime.ts';
@@ -42,8 +43,9 @@ export async function startServer(
   // Whoever opens the page while the server still starts waits for it.
   const waiting: Parameters<RequestListener>[] = [];
   let answer: RequestListener = (...asked) => waiting.push(asked);
+  const receive: RequestListener = (request, response) => endAtError(response, () => answer(request, response));
   const options = { maxHeaderSize: MAX_HEADER_SIZE, requestTimeout: SLOWEST_UPLOAD, keepAliveTimeout: LONGEST_IDLE };
-  const server = createServer(options, (request, response) => answer(request, response));
+  const server = createServer(options, receive);
   const port = await listen(server, settings.port);
   const url = `http://localhost:${port}`;
   const giveUp = (error: unknown): never => {
@@ -69,7 +71,7 @@ export async function startServer(
   const realtime = await attachRealtime(server, context);
   const pages = await openPages(context, server);
   answer = createApp(context, pages.routes);
-  for (const asked of waiting.splice(0)) answer(...asked);
+  for (const asked of waiting.splice(0)) receive(...asked);
 
   return {
     context,

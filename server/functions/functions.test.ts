@@ -1,7 +1,9 @@
+import { fork } from 'node:child_process';
+import { once } from 'node:events';
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { signUpUser, startTestServer, type TestServer } from '../testing/testServer.ts';
 import { startJobs } from './jobs.ts';
 
@@ -17,6 +19,11 @@ const FUNCTIONS = {
     const write = async () => { globalThis.jobsDone = [...(globalThis.jobsDone ?? []), job]; };
     EdgeRuntime.waitUntil(write());
     return new Response(null, { status: 204 });
+  });`,
+  forgetful: `Deno.serve(async () => {
+    Promise.reject(new Error('nobody waits for this'));
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    return new Response('answered');
   });`,
 };
 
@@ -43,6 +50,15 @@ test('a function answers the ordinary client and knows its caller', async () => 
 
 test.each(['nothing', '_shared', '..%2fhello', '%00'])('there is no function %s', async (name) => {
   expect((await fetch(`${server.url}/functions/v1/${name}`, { method: 'POST' })).status).toBe(404);
+});
+
+test('a function that forgets a failing promise still answers, and the server goes on', async () => {
+  const script = join(import.meta.dirname, '../testing/serverProcess.ts');
+  const process = fork(script, ['', backendDir], { execArgv: ['--import', 'tsx'] });
+  onTestFinished(() => void process.kill('SIGKILL'));
+  const [{ url }] = await once(process, 'message');
+  const answer = await fetch(`${url}/functions/v1/forgetful`, { method: 'POST' });
+  expect(await answer.text()).toBe('answered');
 });
 
 test('the database wakes jobs', async () => {

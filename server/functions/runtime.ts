@@ -3,6 +3,9 @@ import type { ServerContext } from '../context.ts';
 
 const background = new Set<Promise<unknown>>();
 
+// On the hosted platform a promise that a function has forgotten ends that function alone.
+process.on('unhandledRejection', (error) => console.error(`Nobody waited for what has failed. ${error}`));
+
 /** What the platform gives to functions: settings in the environment, a websocket, and time after the answer. */
 export function provideRuntime({ settings, secrets, url, appOrigin, database }: ServerContext): void {
   Object.assign(process.env, {

@@ -2,6 +2,7 @@ import type { WebSocket } from 'ws';
 import { TokenRefused, verifyToken } from '../caller.ts';
 import type { ServerContext } from '../context.ts';
 import type { Caller } from '../database/types.ts';
+import { endAtError } from '../failure.ts';
 import { asObject } from '../json.ts';
 import { readChannelRights } from './channelRights.ts';
 import { type Frame, readFrame, writeFrame } from './frames.ts';
@@ -174,16 +175,17 @@ export function serveConnection(
 
   let handled = Promise.resolve();
   let waiting = 0;
+  async function receive(data: Buffer, isBinary: boolean): Promise<void> {
+    const frame = await read(data, isBinary);
+    if (frame) await handleSafely(frame);
+    else socket.close(1007, 'Not a frame');
+    waiting -= data.length;
+    if (waiting < MOST_WAITING) socket.resume();
+  }
   socket.on('message', (data: Buffer, isBinary) => {
     waiting += data.length;
     if (waiting >= MOST_WAITING) socket.pause();
-    handled = handled.then(async () => {
-      const frame = await read(data, isBinary);
-      if (frame) await handleSafely(frame);
-      else socket.close(1007, 'Not a frame');
-      waiting -= data.length;
-      if (waiting < MOST_WAITING) socket.resume();
-    });
+    handled = handled.then(() => endAtError({ destroy: () => socket.terminate() }, () => receive(data, isBinary)));
   });
   socket.on('close', () => {
     for (const topic of [...channels.keys()]) leave(topic);

@@ -114,11 +114,9 @@ export function restApi(context: ServerContext, memory: MemoryShares): RequestLi
     return writeReply(await perform(database, caller, statement, asked.single), asked, 200);
   }
 
-  return (request, response) => {
-    answer(request).then(
-      (reply) => sendReply(request, response, reply, memory),
-      (error) => sendReply(request, response, failureReply(refusalOf(error) ?? failureOf(error)), memory),
-    );
+  return async (request, response) => {
+    const reply = await answer(request).catch((error) => failureReply(refusalOf(error) ?? failureOf(error)));
+    await sendReply(request, response, reply, memory);
   };
 }
 

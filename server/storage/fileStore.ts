@@ -14,7 +14,7 @@ export interface FileStore {
   remove(id: string): Promise<void>;
 }
 
-export async function openFileStore(dataDir: string): Promise<FileStore> {
+export function openFileStore(dataDir: string): FileStore {
   const folder = join(dataDir, 'files');
   const unfinished = join(folder, 'unfinished');
   // What a killed server was just receiving. Done before the server answers, so that nothing is written once it has closed.

@@ -23,7 +23,7 @@ const PUBLIC_FILES_AT_ONCE = 4;
 /** Files, at /storage/v1. Who may do what is decided by the policies on `storage.objects`. */
 export function storageRoutes(context: ServerContext): Hono<OnNode> {
   const { database, settings, secrets } = context;
-  const opening = openFileStore(settings.dataDir);
+  const files = openFileStore(settings.dataDir);
   const turnAway = () => badRequest('Too many files are waiting already');
   const uploadsOf = lineOfEach(() => ({ atOnce: UPLOADS_AT_ONCE, mostWaiting: 1000, turnAway }));
   const publicFiles = new WaitingLine({ atOnce: PUBLIC_FILES_AT_ONCE, mostWaiting: 10_000, turnAway });
@@ -42,14 +42,14 @@ export function storageRoutes(context: ServerContext): Hono<OnNode> {
       if (!bucket.public) throw noObject();
       return findObject(database, path);
     });
-    return sendFile(request, await opening, object, 'public');
+    return sendFile(request, files, object, 'public');
   });
 
   routes.get('/object/sign/*', async (request) => {
     const path = readObjectPath(request.req.url, '/object/sign/');
     const signer = await checkAddress(secrets, path, request.req.query('token'));
     const object = await database.asCaller(signer, (statements) => findObject(statements, path));
-    return sendFile(request, await opening, object, 'private');
+    return sendFile(request, files, object, 'private');
   });
 
   routes.post('/object/sign/*', async (request) => {
@@ -65,13 +65,12 @@ export function storageRoutes(context: ServerContext): Hono<OnNode> {
     const path = readObjectPath(request.req.url, prefix);
     const caller = await readCaller(request.env.incoming, context);
     const object = await database.asCaller(caller, (statements) => findObject(statements, path));
-    return sendFile(request, await opening, object, 'private');
+    return sendFile(request, files, object, 'private');
   });
 
   routes.post('/object/*', async (request) => {
     const path = readObjectPath(request.req.url, '/object/');
     const caller = await readCaller(request.env.incoming, context);
-    const files = await opening;
     const store = () => upload(request.env.incoming, path, { database, files, caller });
     const id = await (caller.role === 'service_role' ? store() : uploadsOf(caller).run(store));
     return request.json({ Id: id, Key: `${path.bucket}/${path.name}` });
@@ -87,7 +86,6 @@ export function storageRoutes(context: ServerContext): Hono<OnNode> {
       findBucket(statements, request.req.param('bucket')),
     );
     const removed = await database.asCaller(caller, (statements) => removeObjects(statements, id, prefixes));
-    const files = await opening;
     await Promise.all(removed.map(({ version }) => files.remove(version)));
     return request.json(removed);
   });
