@@ -39,7 +39,7 @@ const warehouse: ReportWarehouse = {
     {
       ...moved('bolts', 'Болты', 'issued', 5),
       asset_id: null,
-      deleted_item: { id: 'bolts', kind: 'goods', unit: 'шт', category: '', description: '' },
+      deleted_item: { id: 'bolts', kind: 'goods', unit: 'шт', category: '' },
     },
   ],
 };
@@ -446,7 +446,7 @@ test('money counts as in the books: no transfer, and a paid debt once', async ()
     moved('owed', 'Анна Белова', 'consumed', 30),
     {
       ...moved('', 'Сейф', 'issued', 5),
-      deleted_item: { kind: 'account', unit: '₽', category: 'Касса', description: '' },
+      deleted_item: { kind: 'account', unit: '₽', category: 'Касса' },
     },
   ];
   expect(await answerTo('сколько денег ушло в марте')).toBe('С 1 марта 2026 по 5 марта 2026: 35 ₽.');

@@ -27,7 +27,8 @@ test.each([
         [space.id, ...log],
       );
       await database.query(
-        "insert into assets (id, workspace_id, name, kind, unit, quantity) values ($1, $2, 'Сейф', 'account', '₽', 11000)",
+        `insert into assets (id, workspace_id, name, kind, unit, quantity, description)
+         select $1, $2, 'Сейф', 'account', '₽', 11000, string_agg(md5(line::text), '') from generate_series(1, 1000) as line`,
         [SAFE, space.id],
       );
       // One was written before movements had to be of a day that can be listed, and no change of it is taken.
@@ -47,6 +48,10 @@ test.each([
       expect(rows).toHaveLength(1);
       expect(rows[0].item).toMatchObject({ name: 'Сейф', quantity: 0 });
       expect(String(rows[0].item.created_at)).toMatch('2026-12-02');
+      const { rows: movements } = await database.query<{ kept: object }>(
+        "select deleted_item as kept from inventory_events where event_type = 'consumed'",
+      );
+      expect(Object.keys(movements[0].kept).sort()).toEqual(['category', 'id', 'kind', 'unit']);
     } finally {
       await database.close();
     }

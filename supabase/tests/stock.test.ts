@@ -135,13 +135,16 @@ test.each(['infinity', '20000-01-01', '0044-03-15 BC'])(
     expect(await refusalOf(move(cast.member, cement, { created_at }))).toContain('movement_of_a_listed_day'),
 );
 
-test('the movements of a deleted item keep what it was', async () => {
+test('the movements of a deleted item keep what they show of it, and none of its long texts', async () => {
   const { client } = cast.owner;
   const wallet = await addItem('Кошелёк', '$');
+  const description = 'Я'.repeat(40_000);
+  await dataOf(client.from('assets').update({ description }).eq('id', wallet).select('id'));
   const { id } = await dataOf(move(cast.owner, wallet));
   await dataOf(client.from('assets').delete().eq('id', wallet).select('id'));
   const left = await dataOf(client.from('inventory_events').select('asset_id, deleted_item').eq('id', id).single());
-  expect(left).toMatchObject({ asset_id: null, deleted_item: { unit: '$', category: 'material' } });
+  const deleted_item = { id: wallet, kind: 'account', unit: '$', category: 'material' };
+  expect(left).toEqual({ asset_id: null, deleted_item });
 });
 
 test('sorting shelves changes no version, and every step of a section counts', async () => {

@@ -44,7 +44,7 @@ export interface InventoryEvent {
   asset_id: string | null;
   asset_name: string | null;
   /** Kept by the server when the item is deleted. */
-  deleted_item?: (Pick<Asset, 'kind' | 'unit' | 'category' | 'description'> & { id?: string }) | null;
+  deleted_item?: (Pick<Asset, 'kind' | 'unit' | 'category'> & { id?: string }) | null;
   event_type: string;
   /** A positive magnitude; the direction comes from the type (see signedQuantity). */
   quantity_change: number;
