@@ -25,16 +25,28 @@ export const datesInDigits = (text: string): string =>
   );
 
 const MONTH_OF_DATE = `(?: ?(?:${ANY_MONTH})(?: \\d{4})?|\\.\\d{1,2}(?:\\.\\d{2,4})?\\>)`;
-const DAYS_OF_A_MONTH = russian`(?<before>^|[^\d./-])(?<day>\d{1,2})(?:-?(?:е|го))?(?<joint>,? ?(?:по|до|или|и|[,–—-]) ?)(?<last>\d{1,2}(?:-?(?:е|ое|го))?)(?<month>${MONTH_OF_DATE})`;
+const DAYS_OF_A_MONTH = russian`(?<before>^|№ ?|\<(?:со?|от|за|на) |\d, ?|[^\d./-])(?<day>\d{1,2})(?:-?(?:е|го))?(?<joint>,? ?(?:по|до|или|и|[,–—-]) ?)(?<last>\d{1,2}(?:-?(?:е|ое|го))?)(?<month>${MONTH_OF_DATE})(?=(?<more>(?:,|,? (?:и|или|по)) ?\d)?)`;
 
 /** «С 28 по 3 января» begins in December. Where less lies between, as in «с 10 по 5 марта», the days were confused. */
 const DAYS_OVER_MONTH_END = 15;
 
-/** «25, 26 и 27 декабря» → «25 декабря, 26 декабря и 27 декабря» */
+/**
+ * «25, 26 и 27 декабря» → «25 декабря, 26 декабря и 27 декабря», but «счёт №15 до 5 января» and «квартира 12, 5 января»
+ * have a number of their own before the day.
+ */
 export function eachWithMonth(text: string): string {
-  const fuller = replaceAllMatches(text, DAYS_OF_A_MONTH, (_, { before, day, joint, last = '', month }) => {
-    const isOfMonthBefore = Number(day) - Number.parseInt(last, 10) > DAYS_OVER_MONTH_END;
-    return `${before}${day}${isOfMonthBefore ? '-го' : month}${joint}${last}${month}`;
-  });
+  const fuller = replaceAllMatches(
+    text,
+    DAYS_OF_A_MONTH,
+    (found, { before = '', joint = '', last = '', month, ...said }) => {
+      const day = Number(said.day);
+      const isOfMonthBefore = day - Number.parseInt(last, 10) > DAYS_OVER_MONTH_END;
+      const isSpan = /по|[–—-]/i.test(joint) || /(?:со?|от) $/i.test(before);
+      const isListed = /и/i.test(joint) || (/,/.test(joint) && (said.more || /\d|[а-я] $/i.test(before)));
+      const areDays = isSpan || (isListed && (isOfMonthBefore || day < Number.parseInt(last, 10)));
+      if (!areDays || before.startsWith('№')) return found;
+      return `${before}${day}${isOfMonthBefore ? '-го' : month}${joint}${last}${month}`;
+    },
+  );
   return fuller === text ? text : eachWithMonth(fuller);
 }

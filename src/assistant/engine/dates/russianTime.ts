@@ -1,8 +1,10 @@
 import { ordinalOf } from '../../../core/text/numerals.ts';
 import { allMatches, replaceAllMatches, russian, says, textAfter } from '../../../core/text/russianPattern.ts';
+import { ANY_UNIT } from '../../../core/text/unitWords.ts';
 import { MONTHS } from '../../../core/time/monthNames.ts';
 import { WEEKDAY } from '../../../core/time/weekdayNames.ts';
 import type { Hour } from './localTime.ts';
+import { COUNTED_THINGS, countsThings, isPlace, mayCount, PART, WORK } from './numbersOfThings.ts';
 
 const TIME = russian`(?:^|\s)(?:в |к |до |(?:на )?(?=\d{1,2} (?:(?:час(?:а|ов)? )?(?:утра|вечера)|час(?:а|ов)? дня)))(?<hour>\d{1,2})(?::(?<minute>\d{2})| ?час(?:ов|а)?\>)?(?!\d|[.: –-]\d|-?[а-яё])(?! ${MONTHS})(?<half> (?:утра|дня|вечера|ночи))?`;
 const BARE_TIME = russian`(?:^|\s)(?<hour>\d{1,2}):(?<minute>\d{2})(?!\d|[.:]\d)(?<half> (?:утра|дня|вечера|ночи))?`;
@@ -23,7 +25,6 @@ const withNamedHours = (text: string): string =>
     count ? found : ` в ${HOURS_BY_NAME.find(([words]) => words.test(name))?.[1]}:00`,
   );
 
-const WORK = '[а-яё]{2,20}(?:ть|ти|чь)(?:ся)?\\>';
 /** «Завтра на 18», «на 11 привезти», but «завтра на 18 порций» and «завтра на 3 часа» */
 const ON_HOUR = russian`\<(?:(?<day>(?:после)?завтра|сегодня|(?:во?|на) ${WEEKDAY}) )?на (?<hour>[2-9]|1\d|2[0-3])(?: часов)?(?=$|[,.;!?]|(?<work> ${WORK}))`;
 const withHoursBehindOn = (text: string): string =>
@@ -31,6 +32,15 @@ const withHoursBehindOn = (text: string): string =>
 
 /** «Завтра в 18.30»: a day is named already, and no month has that number. «В 18.30» alone may be anything. */
 const WITH_POINT = russian`\<(?<before>(?:(?:после)?завтра|сегодня|(?:во?|на) ${WEEKDAY}),? (?:в|к|до) \d{1,2})\.(?<minute>00|1[3-9]|[2-5]\d)(?!\d|\.\d)`;
+
+/** «К 9-00», «завтра 17-30», but not «в 10-12», which leaves the hour open, nor «до 10-15 мешков» */
+const WITH_DASH = russian`\<(?<before>(?:в|к|до|на|завтра|сегодня|${WEEKDAY}) (?<hour>\d{1,2}))-(?<minute>[0-5]\d)(?!\d|[.-]\d| ?(?:${MONTHS}|${ANY_UNIT}|[₽%])|${COUNTED_THINGS})`;
+const LONGEST_GUESS = 2;
+const withMinutes = (text: string): string =>
+  replaceAllMatches(text, WITH_DASH, (found, { before, hour, minute }) => {
+    const hours = Number(minute) - Number(hour);
+    return hours > 0 && hours <= LONGEST_GUESS ? found : ` ${before}:${minute}`;
+  });
 
 /** «Без двадцати девять» in digits */
 const TWENTY_TO = russian`\<без 2(?<hour>[1-9])(?=$|[,.;!?]| (?:утра|дня|вечера)\>)`;
@@ -42,7 +52,7 @@ const SPOKEN = russian`\<(?<at>(?:во?|ко?|до|на|с) )?(?:без (?<less>
  */
 export const withSpokenHours = (text: string): string =>
   replaceAllMatches(
-    withHoursBehindOn(withNamedHours(replaceAllMatches(text, WITH_POINT, ' $<before>:$<minute>'))),
+    withHoursBehindOn(withNamedHours(replaceAllMatches(withMinutes(text), WITH_POINT, ' $<before>:$<minute>'))),
     SPOKEN,
     (found, { at, less, hour, past = '', gap, next = '', half = '' }) => {
       const minutes = /^четверт/i.test(less ?? past) ? 15 : Number.parseInt(less ?? past, 10) || 30;
@@ -54,7 +64,6 @@ export const withSpokenHours = (text: string): string =>
     },
   );
 
-const PART = '(?:утром|дн[её]м|после обеда|вечером|ночью)';
 /** «Завтра вечером, часов в 7», «вечером позвони Оле в 7», but not «вечером ёлка, поэтому в 10» or «не вечером а утром в 8» */
 const PART_BEFORE = russian`\<(?<part>${PART})(?:(?:(?! (?:${PART}|(?:после)?завтра|сегодня)\>)[^,.;!?]){0,60}|, ?(?:часов|часам|где-то|примерно)?)$`;
 const PART_BEHIND = russian`^ (?<part>дн[её]м|вечером)\>`;
@@ -85,7 +94,8 @@ const isAfternoon = ({ hour = '', minute }: Record<string, string | undefined>, 
  * be done today.
  */
 export function timeOfDay(text: string, hourNow = 0): Hour | null {
-  const time = allMatches(text, TIME).find((one) => !countsThings(one)) ?? text.match(BARE_TIME);
+  const times = allMatches(text, TIME).filter((one) => !countsThings(one));
+  const time = times.find((one) => !mayCount(one)) ?? text.match(BARE_TIME) ?? times.find((one) => !isPlace(one));
   if (!time?.groups) return null;
   const spoken = Number(time.groups.hour);
   const part = partBeside(text, time) ?? (isAfternoon(time.groups, hourNow) ? 'вечером' : '');
@@ -94,21 +104,4 @@ export function timeOfDay(text: string, hourNow = 0): Hour | null {
   // «До 24:00», but not «в 24 школу»
   const isMidnight = hour === 24 && time.groups.minute === '00';
   return (hour > 23 && !isMidnight) || minute > 59 ? null : { hour, minute };
-}
-
-/** The hours of the day and the days beside them; every other noun behind a bare number is what it counts. */
-const BESIDE_HOUR = `(?:час|утр|дня|вечер|ноч|сегодня|завтра|послезавтра|или\\>|${WORK})`;
-const COUNTED = russian`^ (?!${BESIDE_HOUR})(?:(?:числ|раз|человек|минут|этаж|школ|квартир|комнат|подъезд|кабинет|короб|пач|штук|банок|бутыл)[а-яё]{0,3}|[а-яё]{2,20}(?:ов|ев|ей|ам|ям|ах|ях))\>`;
-const FEW_COUNTED = russian`^ (?!${BESIDE_HOUR})[а-яё]{3,20}[аяиы]\>`;
-const ONE_COUNTED = russian`^ (?!${BESIDE_HOUR})[а-яё]{3,20}\>`;
-
-/** «в 15 и 16 квартирах» */
-const MORE_NUMBERS = russian`^(?:(?:,| и| или) \d{1,3}){1,5}(?= [а-яё])`;
-
-/** «оплатить до 5 числа», «съездить в 2 магазина», «в 10 раз» name no time. */
-function countsThings(time: RegExpMatchArray): boolean {
-  if (time.groups?.minute || time.groups?.half || /час/i.test(time[0])) return false;
-  const hour = Number(time.groups?.hour);
-  const rest = textAfter(time).replace(MORE_NUMBERS, '');
-  return says(rest, COUNTED) || (hour <= 4 && says(rest, FEW_COUNTED)) || (hour === 1 && says(rest, ONE_COUNTED));
 }
