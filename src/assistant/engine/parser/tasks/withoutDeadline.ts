@@ -1,8 +1,10 @@
 import { russian, says } from '../../../../core/text/russianPattern.ts';
+import { ANY_MONTH } from '../../../../core/time/monthNames.ts';
 import { datesInDigits, eachWithMonth } from '../../../../core/time/spokenDates.ts';
 import { TIME } from '../../../../reports/period/unclearPeriods.ts';
 import { DEADLINE_PHRASE, parseRussianDateTime } from '../../dates/russianDate.ts';
-import { withSpokenHours } from '../../dates/russianTime.ts';
+import { DAY_PHRASE } from '../../dates/russianDay.ts';
+import { TIME_PHRASE, withSpokenHours } from '../../dates/russianTime.ts';
 import { readRepetition } from './repetition.ts';
 
 const SAYS_WHEN = russian`^ ?(?:(?:(?:срок|дедлайн) )?${DEADLINE_PHRASE}|утром|в обед|срок (?:(?:до|в) )?\d{1,3} ?дн[а-яё]{1,2}) ?$`;
@@ -57,8 +59,31 @@ export function withoutDeadline(said: string): string {
     const others = kept.filter((one) => one !== phrase);
     return sayDue(others) ? others : kept;
   }, phrases);
-  return sayDue(needed) ? without(order, needed) : order;
+  if (!sayDue(needed)) return order;
+  // «Концерт 7 января, рояль настроить 6-го в 10»: of the second day only the hour was read.
+  const read = needed.map((phrase, at) => {
+    const isAnother = at > 0 && /\p{L}/u.test(order.slice(needed[at - 1].to, phrase.from));
+    const hour = isAnother ? hourOf(phrase) : null;
+    return hour && sayDue(needed.with(at, hour)) ? hour : phrase;
+  });
+  return without(
+    order,
+    read.filter((phrase) => !endsSpan(phrase, order)),
+  );
 }
+
+const HOUR_BEHIND = russian`^(?:${DAY_PHRASE}) (?<hour>${TIME_PHRASE})$`;
+
+function hourOf({ text, to }: Phrase): Phrase | null {
+  const hour = text.match(HOUR_BEHIND)?.groups?.hour;
+  return hour ? { text: hour, from: to - hour.length, to } : null;
+}
+
+const SPAN_BEGINS = russian`\<со? \d[^,;]{0,20} $`;
+const SPAN_ENDS = russian`^до \d\S{0,9}(?: ${ANY_MONTH})?$`;
+/** «Дежурить с 15 до 20 января»: the title tells how long. */
+const endsSpan = ({ text, from }: Phrase, order: string): boolean =>
+  says(text, SPAN_ENDS) && says(order.slice(0, from), SPAN_BEGINS);
 
 /** The same without any day: neither goods nor places are called by one. */
 export const withoutTimes = (order: string): string => without(order, phrasesOfTime(order));
