@@ -26,6 +26,7 @@ const tasks = [
   { id: 'paint', title: 'Покрасить забор', assignee_name: null, due_date: null },
   { id: 'box', title: 'Ящик для рыбы', assignee_name: null, due_date: null },
   { id: 'bill', title: 'Оплатить аренду', assignee_name: null, due_date: '2027-01-04T12:00:00+00:00' },
+  { id: 'berth', title: 'Причал №7', assignee_name: null, due_date: null },
 ];
 const event = (id: string, user_id: string, event_type: string, asset_id: string) =>
   ({ id, user_id, event_type, asset_id, quantity_change: 900, created_at: '' }) as InventoryEvent;
@@ -334,6 +335,10 @@ test.each<[said: string, ...calls: [string, object][]]>([
   ['2 дрели отнесли на веранду', carry('Кладовая', 'Веранда')],
   ['Олег уехал | Лиана просила выдать ему 900 из сейфа', [MOVE, { ...issue('safe', 900), target_location: 'Олег' }]],
   ['в кладовой порвалось 2 метра верёвки', [MOVE, { ...issue('ropes', 2), source_location: 'Кладовая' }]],
+  ['причалы 7 и 8 готовы', ['UPDATE_TASK_DRAFT', { id: 'berth', status: 'done' }]],
+  ['причал 9 января сдали', ['UPDATE_TASK_DRAFT', { id: 'berth', status: 'done' }]],
+  ['дрелей привезли 2 коробки по 12', [MOVE, receive('drill', 24)]],
+  ['дрели 4000, доставка 900, из сейфа', [MOVE, issue('safe', 4900)]],
 ])('«%s»: a right answer is carried out', (text, ...calls) => expect(checksOf(text, ...calls)).toEqual([]));
 
 test.each<[checks: string, said: string, ...calls: [string, object][]]>([
@@ -584,6 +589,10 @@ test.each<[checks: string, said: string, ...calls: [string, object][]]>([
     'цвет хорош | допиши к забору: снять краску',
     ['UPDATE_TASK_DRAFT', { id: 'paint', replace: [{ old: 'Цвет зелёный', new: 'Снять краску' }] }],
   ],
+  ['record', 'причал 8 готов', ['UPDATE_TASK_DRAFT', { id: 'berth', status: 'done' }]],
+  ['record', '8-й причал на завтра', ['UPDATE_TASK_DRAFT', { id: 'berth', due_date: '2026-12-31' }]],
+  ['rest', 'стального 12, дрелей 4 ушло', [MOVE, issue('steel', 12)]],
+  ['rest', 'дрелей ушло 4, стального 12 метров', [MOVE, issue('steel', 12)]],
   [
     'passage',
     'цвет хороший | забор в три слоя',

@@ -40,7 +40,16 @@ import {
   recordsOf,
   wordsOf,
 } from './said.ts';
-import { amountsIn, amountsOfEach, followingFrom, goodsCounted, longNumbersIn, numbersIn } from './saidNumbers.ts';
+import {
+  amountsIn,
+  amountsOfEach,
+  followingFrom,
+  goodsCounted,
+  longNumbersIn,
+  numbersIn,
+  otherLabel,
+  withoutGroups,
+} from './saidNumbers.ts';
 import { doubtOfDue, timesIn } from './saidTime.ts';
 import { accountsTold, BY_CARD, goesAcross, goesBack, goodsTold } from './saidWays.ts';
 import { bookedAs, decisive, isOrderedNow, isSameOrder, saysAgain } from './sameOrder.ts';
@@ -196,7 +205,10 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     // «Игорю 15 тысяч» is no word of «Карта Игоря».
     const places = actions.flatMap(({ payload }) => [payload.source_location, payload.target_location].map(trimText));
     const explained = [...taken.map(({ name }) => name), ...places].flatMap(ever);
+    const amounts = actions.flatMap(({ payload }) => numbersOf(payload));
     for (const { id, name, kind } of recordsOf(action, records)) {
+      const label = otherLabel(name, said.text, amounts);
+      if (label) return `это «${name}», а человек назвал номер ${label}`;
       const texts = [name, ...(records.lines.get(id) ?? [])];
       const own = texts.flatMap(ever);
       const isNamedBeside = taken.some((other) => other.kind === kind && heard(other.name).length > 0);
@@ -440,11 +452,21 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     const held = heldBy(answer);
     const isHeld = listenTo(held);
     const tasks = type.includes('TASK') ? records.named.filter(({ kind }) => kind === 'tasks') : [];
+    const booked = answer.actions.map(({ payload }) => ({
+      item: itemOf(payload, records),
+      amounts: numbersOf(payload),
+    }));
+    const ofGoods = booked.filter(({ item }) => item?.kind === 'goods').flatMap(({ amounts }) => amounts);
+    // «Торт 2400, предоплата 1000 с карты»: one sum is enough.
+    const isBooked = booked.some(({ item }) => isMoneyAccount(item));
+    // «Кофе 150 из кассы», and «2 коробки по 12», of which 24 are booked
+    const isElse = ({ count, mayCost }: { count: number; mayCost: boolean }) =>
+      (mayCost && isBooked && ofGoods.length === 0) ||
+      amountsOfEach(said.text).some((each) => ofGoods.includes(count * each));
     const left =
       tasks.find(({ name }) => saysAll(said.text, name) && isHeld(name).length === 0) ??
-      goodsCounted(said.text, records.assets).find(({ thing, goods }) => goods && isHeld(thing).length === 0)?.goods;
-    // «Торт 2400, предоплата 1000 с карты»: one sum is enough.
-    const isBooked = answer.actions.some((one) => isMoneyAccount(itemOf(one.payload, records)));
+      goodsCounted(said.text, records.assets).find((one) => one.goods && !isElse(one) && isHeld(one.thing).length === 0)
+        ?.goods;
     const isPaid = !isBooked && accountsTold(said.text, records.assets).length > 0;
     // Smaller ones count rooms and days.
     const isLost = (sum: number) => sum >= 100 && !numbersIn(held).includes(sum);
@@ -529,8 +551,6 @@ const NO_SUM = russian`\<(?:(?:по|(?:на|в) [а-яё]{3,20}е) \d[\d ,.]{0,9
 const PUT_OFF = russian`\<(?:отложи|отлага|удали)`;
 /** «Листовки подорожали на 10%» */
 const PERCENT = russian`%|процент`;
-/** «28 000» → «28000» */
-const withoutGroups = (text: string): string => text.replace(/(\d)[ \u00a0\u202f](?=\d{3}(?!\d))/g, '$1');
 /** «Раф 290» */
 const SUM = /(?<![\d.,:])\d{3,4}(?![\d:])/g;
 

@@ -1,7 +1,9 @@
+import { nameStems } from '../../../core/text/matchNames.ts';
 import { numeralsToDigits } from '../../../core/text/numerals.ts';
-import { allMatches, russian, says } from '../../../core/text/russianPattern.ts';
+import { allMatches, replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
 import { UNIT_WORD } from '../../../core/text/unitWords.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
+import { withoutPeriod } from '../../../reports/period/spokenPeriods.ts';
 import { clearlyNamed, listenExactly } from './heard.ts';
 
 const NUMBER =
@@ -65,24 +67,52 @@ export function numbersIn(text: string): number[] {
 /** Of a long text any number could be made of some two, and it is compared with thousands of goods. */
 const MOST_COMPARED = 60;
 
-/** «5 кг масла», but not «на двух полках» */
-const COUNTED_THING = russian`(?:\<(?<at>на|во?|по|из|до|от|за|к|со?|через) )?(?<count>\d{1,9}(?:,\d{1,3})?) ?(?:${UNIT_WORD} )?(?<thing>(?:[а-яё]{2,20}(?:[иы]х|[иы]е|[ая]я|ой|ую|ый|ое|ого|ей) )?[а-яё]{3,20})`;
+/** «5 кг масла», «масла 5», but not «на двух полках» */
+const COUNTED_THING = russian`(?:\<(?<at>на|во?|по|из|до|от|за|к|со?|через) )?(?<count>\d{1,9}(?:,\d{1,3})?)(?: ?(?:${UNIT_WORD} )?(?<thing>(?:[а-яё]{2,20}(?:[иы]х|[иы]е|[ая]я|ой|ую|ый|ое|ого|ей) )?[а-яё]{3,20}))?`;
 
-const WORD_BEFORE = /[а-яё]{3,20} ?$/i;
+/** «Краски синей 5», «краски ушло 5» */
+const BEFORE_COUNT = russian`\<(?<words>(?:[а-яё]{3,20} )?(?<nearest>[а-яё]{3,20})) ?$`;
+const LONGEST_BEFORE = 50;
 
-/** What a text counts, with the goods that it clearly means. */
+/** What a text counts, with the goods that it clearly means. Behind their name a number may also be what they cost. */
 export function goodsCounted(text: string, items: readonly Asset[]) {
   const goods = items.filter(({ kind }) => kind === 'goods');
   // Each line of a list stands for itself.
   const told = numeralsToDigits(text).replaceAll('\n', ', ');
   const counted = allMatches(told, COUNTED_THING).slice(0, MOST_COMPARED);
-  return counted.flatMap(({ index, groups: { at, count, thing } = {} }) => {
+  return counted.flatMap(({ index = 0, groups: { at, count, thing: next = '' } = {} }) => {
+    const before = told.slice(Math.max(0, index - LONGEST_BEFORE), index);
+    const { words = '', nearest = '' } = before.match(BEFORE_COUNT)?.groups ?? {};
     // «Вёсла 2 канат 5»: nobody has 2 ropes.
-    const [before = ''] = told.slice(0, index).match(WORD_BEFORE) ?? [];
-    const isBehind = goods.some(({ name }) => listenExactly(before)(name).length > 0);
-    return at || isBehind ? [] : { thing, count: Number(count.replace(',', '.')), goods: clearlyNamed(goods, thing) };
+    const isBehind = goods.some(({ name }) => listenExactly(nearest)(name).length > 0);
+    const candidates = [isBehind ? nearest : next, words];
+    const thing = candidates.find((called) => clearlyNamed(goods, called)) ?? (isBehind ? '' : next);
+    const counts = { count: Number(count.replace(',', '.')), goods: clearlyNamed(goods, thing) };
+    return at || !thing ? [] : { thing, ...counts, mayCost: thing !== next };
   });
 }
+
+/** «Квартира №7», «2-й этаж», but not «Собрать 2 стола» */
+const LABELLED = russian`\<(?![а-яё]{2,20}т[ьи]\>)(?<thing>[а-яё]{3,20}) (?:№ ?)?(?<label>\d{1,4})\>|\<(?<place>\d{1,4})-[а-яё]{1,2} (?<placed>[а-яё]{3,20})`;
+const BESIDE_LABEL = russian`(?<number>\d)-[а-яё]{1,2}\>|\<номер\>`;
+
+/** The number by which a text calls another thing of the same kind: «квартира 8» is no «Квартира №7». */
+export function otherLabel(name: string, text: string, amounts: readonly number[]): string | undefined {
+  for (const { groups = {} } of allMatches(name, LABELLED)) {
+    const told = withoutGroups(withoutPeriod(numeralsToDigits(text)));
+    const words = nameStems(replaceAllMatches(told, BESIDE_LABEL, (_, { number = '' }) => `${number} `)).split(' ');
+    const thing = nameStems(groups.thing ?? groups.placed);
+    const labels = words.flatMap((word, at) => (word === thing ? [words[at - 1], words[at + 1]] : []));
+    // «Касса 500», «касса 2 тысячи»
+    const isLabel = (word: string) => /^\d{1,4}$/.test(word) && !amounts.some((one) => [1, 1000].includes(one / +word));
+    const other = labels.find(isLabel);
+    if (other && !words.includes(groups.label ?? groups.place)) return other;
+  }
+  return undefined;
+}
+
+/** «28 000» → «28000» */
+export const withoutGroups = (text: string): string => text.replace(/(\d)[ \u00a0\u202f](?=\d{3}(?!\d))/g, '$1');
 
 const LONG_NUMBER = /\d(?:[ ()\u00a0-]{0,2}\d){4,}/g;
 
