@@ -38,6 +38,8 @@ type ToldMessage = Pick<AssistantMessage, 'role' | 'content' | 'proposed_actions
 export function isToldByCards(messages: readonly ToldMessage[], place: number): boolean {
   const [reply, closing] = [messages[place - 1], messages[place]];
   if (reply?.role !== 'assistant' || closing?.role !== 'assistant' || !isDoneByCards(reply)) return false;
+  // No card has room for it.
+  if (reply.proposed_actions?.some(({ result }) => result?.remark)) return false;
   return closing.content === savedResultsSummary((reply.proposed_actions ?? []).map(evaluateActionResult));
 }
 

@@ -80,10 +80,10 @@ async function recordMovement(run: ActionRun, id: string, draft: InventoryEventD
 }
 
 function howToKeepThere({ card: { name, unit }, own, shelf }: CountedElsewhere, quantity: number): string {
-  if (!own) return `(на учёте без раздела; чтобы видеть там, скажите «Положи ${name} в раздел ${shelf}»)`;
+  if (!own) return `На учёте по-прежнему без раздела. Чтобы видеть там, скажите «Положи ${name} в раздел ${shelf}»`;
   const newCard = `«Добавь позицию ${name} 0 ${unit} в раздел ${shelf}»`;
   const transfer = `«Перемести ${quantity} ${unit} ${name} с полки ${own} на полку ${shelf}»`;
-  return `(на учёте по-прежнему в разделе «${own}»; чтобы вести отдельно, скажите ${newCard}, затем ${transfer})`;
+  return `На учёте по-прежнему в разделе «${own}». Чтобы вести отдельно, скажите ${newCard}, затем ${transfer}`;
 }
 
 /** The quantity to write; what takes more than there is, is refused. A correction gives back what it had taken. */

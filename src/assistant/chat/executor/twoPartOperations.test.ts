@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { isToldByCards } from '../components/splitMessage.ts';
 import { chatScene, ids, type OpenChat } from '../testing/chatScene.ts';
 
 const scene = await chatScene();
@@ -111,8 +112,9 @@ test.each([
     await scene.insert('asset_sections', [{ id: randomUUID(), name: 'Зал' }]);
     const chat = await scene.openChat();
     await say(chat, text);
-    const told = chat.transcript();
-    expect(told).toContain('на учёте по-прежнему в разделе «Склад»');
+    const { messages } = chat.session.thread;
+    const told = messages.filter((_, place) => !isToldByCards(messages, place)).at(-1)?.content ?? '';
+    expect(told).toContain('На учёте по-прежнему в разделе «Склад»');
     for (const [, order] of told.matchAll(/(?:скажите|затем) «(.+?)»/g)) await say(chat, order);
     const [{ id }] = await scene.rows<{ id: string }>(
       'select id from assets where name = $1 and id <> $2',

@@ -138,7 +138,7 @@ async function runConfirmed(session: ChatSession, action: PendingAction, marker:
   const ending = { status: ok ? ('done' as const) : ('failed' as const), result };
   const isStored = await endAction(userId, action.id, ending);
   thread.patchAction(action.id, ending);
-  const isTold = await tellResult(session, action.message_id, trimText(result.summary));
+  const isTold = await tellResult(session, action.message_id, trimText(result.summary ?? result.remark));
   logOutcome(action, marker, error);
 
   if (!ok) return session.setError(tx('Выполнено не всё: {error}', { error }));

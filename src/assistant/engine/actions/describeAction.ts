@@ -29,5 +29,5 @@ export function actionSuccessSummary(action: Described): string {
   const told = spec?.tellsItself ? trimText(action.result?.summary) : '';
   const described = describeAction(action);
   const done = `${described} ${agree(described.split(' ')[0], DONE_WORDS[spec?.done ?? 'done'])}`;
-  return told || `${done} ${trimText(action.result?.remark)}`.trim();
+  return told || [done, trimText(action.result?.remark)].filter(Boolean).join('. ');
 }
