@@ -6,7 +6,7 @@ import { isFullStockSheetRequest } from '../requests/documentRequests.ts';
 import { isPeriodReportRequest } from '../requests/fileRequests.ts';
 import { mentionsMoney, parseExcludeTokens, parseIncludeTokens, parseSubjectFilter } from '../requests/filterWords.ts';
 import { asksForMovements } from '../requests/movementRequests.ts';
-import { MOVEMENTS, MOVES_GOODS, PART_WORDS, PDF, SHEET_PARTS } from '../requests/requestWords.ts';
+import { MOVEMENTS, MOVES_GOODS, PART_WORDS, SHEET_PARTS } from '../requests/requestWords.ts';
 import { mentionsShelfFilter } from '../requests/stockRequests.ts';
 import { addColumnKey } from './columns.ts';
 import { defaultReportModifiers, type ReportModifiers, type ReportPart } from './modifierRecord.ts';
@@ -115,7 +115,7 @@ const ONLY_NAME = /(?:^|\s)только\s+([А-ЯЁA-Z0-9][а-яёА-ЯЁa-zA-Z0
 const NO_SHELF = russian`^(?:день|сегодня|смен|полк|${MOVEMENTS}|${SHEET_PARTS})`;
 const REPORT_PART = russian`^ ?${SHEET_PARTS}`;
 /** Where the request goes on after the name of a shelf. */
-const REST_OF_REQUEST = russian` (?:за|без|кроме|на лист|в (?:чат|файл|excel|эксел|xls|${PDF}))(?![\w]).{0,40}$`;
+const REST_OF_REQUEST = russian` (?:за|без|кроме|на лист|в (?:чат|файл|excel|эксел|xls|pdf|пдф))(?![\w]).{0,40}$`;
 
 function namedShelf(message: string): string | null {
   const only = message.match(ONLY_SHELF)?.groups?.name;

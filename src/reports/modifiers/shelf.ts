@@ -8,7 +8,6 @@ import { nameNotFoundReply, type ShelfReply, shelfNotFoundReply } from '../../co
 import { ofAccount } from '../../core/warehouse/analyticsLayout/operationFilter.ts';
 import { sectionNameById } from '../../core/warehouse/findAssets.ts';
 import { namedInFull } from '../namedInFull.ts';
-import { isFullStockSheetRequest } from '../requests/documentRequests.ts';
 import { mentionsShelfFilter } from '../requests/stockRequests.ts';
 import { itemsEverHad, type ReportAsset, type ReportSection } from '../warehouseRows.ts';
 import { nameMatchesToken, shelfMatchesToken } from './filter.ts';
@@ -165,9 +164,7 @@ export function settleShelf(modifiers: ReportModifiers, request: ShelfRequest): 
   modifiers.section = isWhole ? section : undefined;
   if (!wanted || modifiers.section) return null;
   modifiers.shelfFilter = resolveShelfFilter(wanted, sections, items, jargon);
-  if (!modifiers.shelfFilter) {
-    return isFullStockSheetRequest(message) ? null : shelfNotFoundReply(wanted, sections);
-  }
+  if (!modifiers.shelfFilter) return shelfNotFoundReply(wanted, sections);
   const { shelfFilter } = modifiers;
   const matching = sections.filter(({ name }) => shelfMatchesToken(name, shelfFilter, modifiers));
   const isSlang = workspaceId && shelfFilter === wanted && matching.length === 1 && matching[0].name;

@@ -92,7 +92,8 @@ const OF_MONEY = russian`\<(?:баланс[а-яё]{0,2} (?:счет|ден)|ф�
 const NOT_ONLY_MONEY = russian`\<(?:${ANY_GOODS}|склад|оста[тл]|только|без|кроме|убери)`;
 
 /** «Доходы» and «расходы» of «доходы и расходы за месяц в excel» */
-export const moneyNamed = (text: string): string[] => allMatches(normalizeText(text), OF_MONEY).map(([word]) => word);
+export const moneyNamed = (text: string): string[] =>
+  allMatches(normalizeText(text), OF_MONEY).map(([word]) => word.trim());
 
 /** «Деньги за неделю в pdf», but not «расход сена за неделю в pdf» */
 function wantsFileOfMoney(text: string): boolean {
@@ -107,5 +108,10 @@ function wantsFileOfMoney(text: string): boolean {
 export const namesFinanceReport = (text: unknown): boolean =>
   FINANCE_REPORT_NAMES.some((name) => says(text, name)) || wantsFileOfMoney(String(text ?? ''));
 
+const LEFT_OUT = russian`\<(?:без|кроме) [а-яё]{2,20}`;
+
 export const isFinanceReportRequest = (text: unknown): boolean =>
-  namesFinanceReport(text) || (says(text, MONEY) && says(text, REPORT_OR_FILE) && !says(text, BOOKS_MONEY));
+  namesFinanceReport(text) ||
+  (says(replaceAllMatches(String(text ?? ''), LEFT_OUT, ' '), MONEY) &&
+    says(text, REPORT_OR_FILE) &&
+    !says(text, BOOKS_MONEY));

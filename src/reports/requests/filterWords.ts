@@ -9,17 +9,20 @@ const MONEY = russian`бюджет|деньг|касс|₽|руб`;
 
 export const mentionsMoney = (text: unknown): boolean => says(text, MONEY);
 
-const EXCLUSION = russian`\<(?:без|кроме|исключая) (?<word>[\w./-]{2,32})`;
+/** «молока», «молока, риса и гречки» */
+const ITEMS = String.raw`(?<words>[\w./-]{2,32}(?:(?:, [\w./-]{2,32}){0,5},? и (?!(?:в|на|за|с|по|без|кроме|только)\>)[\w./-]{2,32})?)`;
+const EXCLUSION = russian`\<(?:без|кроме|исключая) ${ITEMS}`;
 
 /** What follows "без" and switches a part of the report off instead of naming an item. */
 const REPORT_PARTS = russian`^(?:${SHEET_PARTS}|${MOVEMENTS}|денег|касс|фильтра)`;
 
 /** It also takes away parts of the sheet, so only the name of an item counts behind it. */
-const REMOVAL = russian`\<убери (?!блок|колонк|фильтр\>|из\>)(?<word>[\w./-]{2,32})`;
+const REMOVAL = russian`\<(?:убери|скрой) (?!блок|колонк|фильтр\>|из\>)${ITEMS}`;
 
 /** «кроме проводов», «убери провода» → the word that names the item */
 export function parseExcludeTokens(text: unknown): string[] {
-  const wordsOf = (shape: RegExp) => allMatches(normalizeText(text), shape).map((match) => match.groups?.word ?? '');
+  const wordsOf = (shape: RegExp) =>
+    allMatches(normalizeText(text), shape).flatMap((match) => match.groups?.words?.split(/,? и |, /) ?? []);
   const words = [...wordsOf(EXCLUSION), ...wordsOf(REMOVAL).filter(isItemWord)];
   return [...new Set(words.filter((word) => !says(word, REPORT_PARTS)))];
 }
@@ -31,14 +34,16 @@ const REPORT_WORDS = russian`^(?:${`какие какой какая какое 
   мне файл лист сводк пересменк операци[ийя]\\> чат\\> выписк аналитик таблиц день смен все только без кроме как для выгруз сформир сгенерир сделай
   создай создам скачай дай убери верни скрой добавь обнови пересобери переделай поменяй измени документ формат задач
   склад excel xlsx xls a4 число прошл последн текущ предыдущ покажи отправ сохран сделать составь подготов напиши
-  пожалуйста плиз срочно\\> можно нуж(?:н|ен) надо хочу раздел полк полн лишь накладн инвентаризац ведомост опис[ьи] каталог
+  пожалуйста плиз срочно\\> сда[ейю] сдать можно нуж(?:н|ен) надо хочу раздел полк полн лишь накладн инвентаризац ведомост опис[ьи] каталог
   спис(?:ок|к) реестр [эе]ксел движени годов(?:ой|ая|ую)\\> (?:товар|позици|ресурс|материал)[а-яё]{0,4}\\> примечан комментар поставщик`.split(
   /\s+/,
 )}|${SHEET_PARTS}|${MOVEMENTS}|${ANY_MONTH}|${MONTH_ADJECTIVE}|${PERIOD_WORDS})`;
 
 /** Short words that many names begin with ("винты", "наушники", "маркеры"): they count only when they stand alone. */
 const SMALL_WORDS = new Set(
-  'за в во до на по и или но теперь год года час часа часов от из со ко об кто кого кому куда откуда'.split(' '),
+  'за в во до на по и или но же то тот самое еще раз снова так больше меньше теперь должно давай оставь duroz год года час часа часов от из со ко об кто кого кому куда откуда'.split(
+    ' ',
+  ),
 );
 
 /** The words of a report request that say which items are wanted. */

@@ -34,17 +34,17 @@ const REGROUPED = russian`(?:пересобери|расшир|передела�
 const ALL_SHELVES = russian`^(?:(?:а|теперь|верни|покажи|дай),? ){0,3}все (?:полки|разделы) ?[.!]?$`;
 
 const ONLY_OR_WITHOUT = russian`\<(?:только|убери|без|кроме|верни) [«"]?[\w./-]{2}`;
-const LEAD_IN = russian`\<(?:теперь|должно|то же|тот же|самое|еще(?: раз)?|снова|но|давай|оставь|так|duroz|по [а-яё]{3,30})\>`;
+const OF_PART = russian`\<по [а-яё]{3,30}`;
 
 /** «а теперь без саморезов»; «купить молоко без лактозы» and «запомни: возит только утром» speak of something else. */
 function narrowsSheet(text: string): boolean {
   const wish = text.match(ONLY_OR_WITHOUT);
   const before = text.slice(0, wish?.index);
-  return wish !== null && parseIncludeTokens(replaceAllMatches(before, LEAD_IN, ' ')).length === 0;
+  return wish !== null && parseIncludeTokens(replaceAllMatches(before, OF_PART, ' ')).length === 0;
 }
 
 /** «В экселе», «сделай его в excel» */
-const OTHER_FORMAT = russian`^(?:(?:а|и|теперь|можно|сделай|дай|пришли|скинь|отправь|выгрузи|скачай|мне|его|ее|это|то же|лучше) ){0,4}(?:во? )?(?:excel|[эе]ксел|xlsx?|pdf|пдф)[а-яё]{0,2}(?:,? пожалуйста)? ?[.!?]{0,3}$`;
+const OTHER_FORMAT = russian`^(?:(?:а|и|теперь|еще раз|можно|сделай|дай|пришли|скинь|отправь|выгрузи|скачай|мне|его|ее|это|то же|лучше) ){0,4}(?:во? )?(?:excel|[эе]ксел|xlsx?|pdf|пдф)[а-яё]{0,2}(?:,? пожалуйста)? ?[.!?]{0,3}$`;
 
 /** The last file is wanted in another format, and nothing else of it is to change. */
 export const isOtherFormatRequest = (text: unknown): boolean => says(text, OTHER_FORMAT);

@@ -90,14 +90,12 @@ export async function composeDocument(
 
 async function chooseContent(order: DocumentOrder, locked: string): Promise<ComposedDocument> {
   const { text, kept, given } = order;
+  // The pipeline has built it, and brings the sentence beside it.
+  if (locked) return { sheet: given };
   const editsSheet = isReportEditRequest(text) && !isStatementRequest(text);
   const editsStock = editsSheet && kept?.kind === 'catalog';
   const report = reportOf(order.payload, text);
-  if (editsStock || report === 'stock') {
-    const earlier = editsStock ? kept : null;
-    return isStockSheet(locked) ? finishedStockSheet(order, earlier) : stockSheet(order, earlier);
-  }
-  if (locked) return { sheet: given };
+  if (editsStock || report === 'stock') return stockSheet(order, editsStock ? kept : null);
   if (report === 'money') return (await financialReport(order)) ?? { sheet: given };
   if (report || editsSheet) return (await statement(order, editsSheet)) ?? { sheet: given };
   return { sheet: given };
@@ -128,11 +126,6 @@ function lockedHtml({ locked_html }: ActionPayload): string {
   return /<table/i.test(html) || SHEET_CLASS.test(html) ? html : '';
 }
 
-const isStockSheet = (html: string): boolean =>
-  SHEET_CLASS.test(html) &&
-  /наименование/i.test(html) &&
-  !/пришло, ушло и остаток|операции и остатки по выбранным разделам/i.test(html);
-
 const askedColumns = ({ extra_columns }: ActionPayload): string[] =>
   Array.isArray(extra_columns) ? extra_columns.map(String) : [];
 
@@ -142,22 +135,6 @@ const wishesOf = ({ text, payload }: DocumentOrder, earlier: ReportSheetState | 
     { ...payload, extra_columns: [...askedColumns(payload), ...(earlier?.extraColumns ?? [])] },
     earlier?.modifiers,
   );
-
-/** The pipeline has built it, and brings the sentence beside it. */
-function finishedStockSheet(order: DocumentOrder, earlier: ReportSheetState | null): ComposedDocument {
-  const { text, kept, given } = order;
-  return {
-    sheet: {
-      ...given,
-      kind: 'catalog',
-      extraColumns: [],
-      period: kept?.period ?? parseReportPeriod(text, askedAt(order)),
-      modifiers: kept?.modifiers ?? parseReportModifiers(text),
-      handover: false,
-      seedMessage: earlier?.seedMessage ?? text,
-    },
-  };
-}
 
 async function stockSheet(order: DocumentOrder, earlier: ReportSheetState | null): Promise<ComposedDocument> {
   const built = await build(order, {

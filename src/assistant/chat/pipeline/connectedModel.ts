@@ -1,4 +1,5 @@
 import { readSettings } from '../../../core/backend/settings.ts';
+import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { deviceValues } from '../../../core/storage/storedValues.ts';
 
 const STORAGE_KEY = 'doroz:assistant-model';
@@ -14,3 +15,5 @@ export function hasConnectedModel(): boolean {
   const told = deviceValues.read(STORAGE_KEY);
   return told ? told === 'connected' : readSettings().hasLanguageModel;
 }
+
+export const reachesModel = (): boolean => hasConnectedModel() && !isBrowserOffline();

@@ -1,6 +1,7 @@
 import { reportColumnKeys } from '../../../reports/modifiers/columns.ts';
 import type { ReportDocument } from '../../../reports/reportDocument.ts';
 import { reportFormatFromText } from '../../../reports/requests/reportFormat.ts';
+import { inQuotes } from '../../../reports/requests/unreadWords.ts';
 import { checkActionAllowed } from '../../engine/actions/gate.ts';
 import { buildSheet, type SheetRequest } from './buildSheet.ts';
 import { joinColumnKeys, type ReportSheetState } from './reportSheetState.ts';
@@ -29,6 +30,7 @@ export async function buildAndDeliver(turn: Turn, { request, kept, empty, ready 
     filename: document.filename || document.title,
     format: kept?.format ?? reportFormatFromText(turn.text),
     extraColumns: joinColumnKeys(kept?.extraColumns, reportColumnKeys(document.content)),
+    unread: kept?.unread,
     seedMessage: kept?.seedMessage ?? turn.text,
     kind,
     period,
@@ -44,8 +46,10 @@ const tellNarrowing = ({ narrowedTo }: ReportDocument): string =>
   narrowedTo ? ` Лист неполный: ${narrowedTo}. Вернуть остальное: «верни всё».` : '';
 
 /** Makes it the sheet that the conversation is about; the document action turns it into a file. */
-export function deliverSheet({ session }: Turn, sheet: ReportSheetState, readyText: string): LocalReply {
-  session.memory.sheet = sheet;
+export function deliverSheet(turn: Turn, sheet: ReportSheetState, readyText: string): LocalReply {
+  // A file goes on to others, who would take it for what was asked.
+  const unread = [...new Set([...(sheet.unread ?? []), ...(turn.unread ?? [])])];
+  turn.session.memory.sheet = { ...sheet, unread };
   const { title, format, html, filename, extraColumns } = sheet;
   const payload = {
     title,
@@ -54,7 +58,7 @@ export function deliverSheet({ session }: Turn, sheet: ReportSheetState, readyTe
     content: html,
     locked_html: html,
     extra_columns: extraColumns,
-    deliver_say: readyText,
+    deliver_say: unread.length > 0 ? `Не учла ${inQuotes(unread)}. ${readyText}` : readyText,
   };
   return { text: workingText('document'), actions: [{ type: 'GENERATE_DOCUMENT', payload }] };
 }

@@ -46,6 +46,22 @@ test.each([
   });
 });
 
+test.each(['ru', 'en'])('without a model each message with a file says what it leaves out (%s)', async (language) => {
+  vi.stubEnv('ASSISTANT_API_URL', '');
+  localStorage.removeItem('doroz:assistant-model');
+  localStorage.setItem('app_language', language);
+  const chat = await scene.openChat();
+  await (await import('../../../core/i18n/englishTexts.ts')).loadEnglishTexts();
+  const told: unknown[] = [];
+  for (const said of ['остатки для Глеба в pdf', 'ещё раз в excel', 'кроме цемента, 5 строк']) {
+    await chat.send(said);
+    told.push(chat.session.thread.messages.at(-1)?.content.match(/^Не учла (.+?)\. /)?.[1]);
+    scene.device.isOnline = false;
+  }
+  localStorage.removeItem('app_language');
+  expect(told).toEqual(['«Глеба»', '«Глеба»', '«Глеба», «строк», «5»']);
+});
+
 test('the model gives its letter anew by the title alone', async () => {
   const chat = await scene.openChat();
   scene.model.replies.push(calls(['GENERATE_DOCUMENT', letter]));

@@ -26,6 +26,8 @@ export interface ReportSheetState {
   handover?: boolean;
   /** Everything was asked for, however the analytics screen is arranged. */
   ignoresLayout?: boolean;
+  /** What was asked for and isn't in it. */
+  unread?: readonly string[];
   /** The user's text that first produced the sheet. */
   seedMessage?: string;
 }

@@ -1,7 +1,10 @@
 import { supabase } from '../../../core/backend/client.ts';
 import { inRussian } from '../../../core/i18n/language.ts';
+import { tx } from '../../../core/i18n/translate.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
+import { itemStems, nameStems } from '../../../core/text/matchNames.ts';
 import { capitalize, normalizeForMatch, normalizeText } from '../../../core/text/normalizeText.ts';
+import { russian, says } from '../../../core/text/russianPattern.ts';
 import { applyAnalyticsCommand, isAnalyticsLayoutCommand } from '../../../core/warehouse/analyticsLayout/commands.ts';
 import {
   type LayoutSection,
@@ -12,6 +15,7 @@ import {
 import { readWarehouse } from '../../../core/warehouse/readWarehouse.ts';
 import { loadCachedList } from '../../../core/warehouse/warehouseCache.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
+import { BUDGET_AGAIN } from '../../../reports/modifiers/fromText.ts';
 import { parseReportModifiers } from '../../../reports/modifiers/merge.ts';
 import { defaultReportModifiers } from '../../../reports/modifiers/modifierRecord.ts';
 import { namedInFull } from '../../../reports/namedInFull.ts';
@@ -26,20 +30,27 @@ import {
   moneyNamed,
   namesFinanceReport,
 } from '../../../reports/requests/documentRequests.ts';
-import { isPeriodReportRequest, isShiftHandoverRequest } from '../../../reports/requests/fileRequests.ts';
+import {
+  isPeriodReportRequest,
+  isShiftHandoverRequest,
+  wantsFileOutput,
+} from '../../../reports/requests/fileRequests.ts';
 import { parseExcludeTokens } from '../../../reports/requests/filterWords.ts';
 import { reportFormatFromText } from '../../../reports/requests/reportFormat.ts';
 import { isOtherFormatRequest, isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
+import { mentionsShelfFilter } from '../../../reports/requests/stockRequests.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
-import { inQuotes, unreadWords } from '../../../reports/requests/unreadWords.ts';
+import { unreadWords } from '../../../reports/requests/unreadWords.ts';
 import { withSizesOfGoods } from '../../../reports/sizesInNames.ts';
 import { loadReportWarehouse } from '../../../reports/warehouseData.ts';
 import { offlineLimitText } from '../../engine/actions/progressText.ts';
 import { isStockMoveCommand } from '../../engine/requests/stockMove.ts';
+import { reachesModel } from './connectedModel.ts';
 import { buildAndDeliver } from './deliverSheet.ts';
 import { currentReportSheet } from './reportSheetState.ts';
 import { editSheet } from './sheetEdits.ts';
 import type { LocalReply, Turn } from './turn.ts';
+import { withoutUnknown } from './unknownWords.ts';
 
 /** Sheets, wishes about the last one, and commands about the analytics screen; the first that fits answers. */
 export async function reportSheet(turn: Turn): Promise<LocalReply | null> {
@@ -49,16 +60,33 @@ export async function reportSheet(turn: Turn): Promise<LocalReply | null> {
   const asked = sheetAsked(text);
   const layoutReply = asked === 'handover' ? null : await changeAnalyticsLayout(turn);
   if (layoutReply) return layoutReply;
-  if (!asked || meansLastFile(turn)) return editSheet(turn);
+  if (!asked || meansLastFile(turn)) return withoutUnknown(turn, editSheet, isReportEditRequest);
   const toldInChat = onlyInChat(text);
   if (toldInChat) return toldInChat;
   const { assets: goods, sections } = await readWarehouse(workspaceId);
   const order = withSizesOfGoods(takenAsIssued(text), goods);
   const named = [...goods, ...sections];
   const words = unreadWords(order, (said, now) => whatIsRead(said, now, named));
+  const shelf = mentionsShelfFilter(order) ? undefined : shelfAmong(words, order, sections);
+  if (shelf) return reportSheet({ ...turn, text: order.replace(russian`\<${shelf}\>`, ` полки ${shelf}`) });
   const unread = words.length > 0 ? await withoutPartyNumbers(words, order, workspaceId) : [];
-  return unread.length > 0 ? askWithout(unread, EXAMPLES[asked]) : SHEETS[asked]({ ...turn, text: order });
+  const asksForFile = asked !== 'stockBalances' || wantsFileOutput(order) || isDocumentRequest(order);
+  const isStill = (rest: string, leftOut: readonly string[]) =>
+    sheetAsked(rest) === asked && (asksForFile || leftOut.every((word) => DESCRIBES_SHEET.test(word)));
+  if (unread.length > 0 && (reachesModel() || !isStill(order, unread))) return null;
+  return withoutUnknown({ ...turn, text: order, unread }, SHEETS[asked], isStill);
 }
+
+/** «Подробная ведомость» asks for one, «накладная 125 оплачена» and «сдавать накладные» don't. */
+const DESCRIBES_SHEET = /(?:[ая]я|[ую]ю|[ыио]й|[ыи]е)$/i;
+
+/** «Пересменка кухни», where that is a shelf, or «остатки, только молоко»: the whole stock isn't meant. */
+const shelfAmong = (words: readonly string[], order: string, shelves: readonly { name: string }[]) =>
+  words.find((word, at) => {
+    const said = `${nameStems(words.slice(at).join(' '))} `;
+    const isShelf = shelves.some((shelf) => said.startsWith(`${itemStems(shelf)} `));
+    return isShelf || (/^[а-яё]/i.test(word) && says(order, russian`\<только ${word}\>`));
+  });
 
 /** «Скинь в pdf» asks for the stock, but behind a letter or another sheet for that one. */
 function meansLastFile({ text, earlier }: Turn): boolean {
@@ -97,12 +125,6 @@ function onlyInChat(text: string): LocalReply | null {
 }
 
 const SHEETS = { handover, statement, financialReport, stockBalances };
-const EXAMPLES: Record<keyof typeof SHEETS, string> = {
-  handover: 'пересменка за неделю',
-  statement: 'отчёт за неделю в pdf',
-  financialReport: 'финансовый отчёт за неделю в pdf',
-  stockBalances: 'остатки в pdf',
-};
 
 function sheetAsked(text: string): keyof typeof SHEETS | null {
   if (isShiftHandoverRequest(text)) return 'handover';
@@ -122,14 +144,8 @@ function whatIsRead(text: string, now: Date, named: readonly Pick<Asset, 'id' | 
 function stockNamed(text: string, named: readonly Pick<Asset, 'id' | 'name'>[]) {
   const modifiers = parseReportModifiers(text);
   const isNarrowed = modifiers.shelfFilter !== null || modifiers.includeTokens.length > 0;
-  return [modifiers, isNarrowed && namedInFull(text, named).items.map(({ id }) => id)];
+  return [modifiers, says(text, BUDGET_AGAIN), isNarrowed && namedInFull(text, named).items.map(({ id }) => id)];
 }
-
-/** A file goes on to others, who would take it for what was asked. */
-const askWithout = (words: readonly string[], example: string): LocalReply => ({
-  text: `${inQuotes(words)} в отчёте учесть не могу, поэтому файл не собрала. Скажите иначе, например: «${example}».`,
-  wordNotFound: words.at(-1),
-});
 
 function readWishes(text: string) {
   const period = parseReportPeriod(text);
@@ -179,7 +195,10 @@ function stockBalances(turn: Turn): Promise<LocalReply> {
     empty: isBrowserOffline()
       ? 'Склад в кэше пуст. Открой ресурсы онлайн один раз — потом выкачаю накладную без сети.'
       : 'На складе нет позиций — пустой лист не кладу.',
-    ready: ({ summary, title }) => `Остатки склада${day && ` на конец дня ${day}`}: ${summary || title}. Файл в чате.`,
+    ready: ({ summary, title }) =>
+      day
+        ? `Остатки склада на конец дня ${day}: ${summary || title}. Файл в чате.`
+        : tx('Остатки склада: {summary}. Файл в чате.', { summary: summary || title }),
   });
 }
 

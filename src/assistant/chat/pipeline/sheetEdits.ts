@@ -15,6 +15,7 @@ import {
   isPdfRequest,
   isReportEditRequest,
 } from '../../../reports/requests/sheetEditRequests.ts';
+import { unreadWords } from '../../../reports/requests/unreadWords.ts';
 import { buildAndDeliver, deliverSheet } from './deliverSheet.ts';
 import { currentReportSheet, joinColumnKeys, type ReportSheetState } from './reportSheetState.ts';
 import type { LocalReply, Turn } from './turn.ts';
@@ -69,36 +70,47 @@ async function rebuild(turn: Turn, sheet: ReportSheetState | null): Promise<Loca
     modifiers: parseReportModifiers('', columns, sheet?.modifiers),
     period: sheet?.period ?? parseReportPeriod(sheet?.seedMessage ?? text),
   };
-  const modifiers = parseReportModifiers(text, columns, sheet?.modifiers);
-  const period = parseReportPeriod(text, currentTime(), shown.period);
-  const format = says(text, AS_SPREADSHEET) ? 'xlsx' : says(text, AS_PDF) ? 'pdf' : undefined;
-  const widens = [EVERYTHING_AGAIN, SHELF_RESET].some((words) => says(text, words));
+  const read = (said: string, now: Date) => ({
+    modifiers: parseReportModifiers(said, columns, sheet?.modifiers),
+    period: parseReportPeriod(said, now, shown.period),
+    format: says(said, AS_SPREADSHEET) ? 'xlsx' : says(said, AS_PDF) ? 'pdf' : undefined,
+    widens: [EVERYTHING_AGAIN, SHELF_RESET].some((words) => says(said, words)),
+  });
+  const { modifiers, period, format, widens } = read(text, currentTime());
+  const unread = [...(turn.unread ?? []), ...unreadWords(text, read)];
   const isAsShown = JSON.stringify({ modifiers, period }) === JSON.stringify(shown);
   if (isAsShown && !widens && !format && !isPdfRequest(text)) return { text: REPORT_REBUILD_HINT };
 
   const kept = {
     format: format ?? sheet?.format,
     extraColumns: modifiers.extraColumns,
+    unread: sheet?.unread,
     seedMessage: sheet?.seedMessage,
   };
   const message = [sheet?.seedMessage, text].filter(Boolean).join('\n');
   if (sheet?.kind === 'catalog') {
-    return buildAndDeliver(turn, {
-      request: { kind: 'catalog', title: 'Остатки склада', message, period, modifiers },
-      kept,
-      empty: 'После правок лист пустой. Уточни полку или что вернуть.',
-      ready: ({ summary }) => (summary ? `Обновила. ${summary}.` : 'Обновила остатки.'),
-    });
+    return buildAndDeliver(
+      { ...turn, unread },
+      {
+        request: { kind: 'catalog', title: 'Остатки склада', message, period, modifiers },
+        kept,
+        empty: 'После правок лист пустой. Уточни полку или что вернуть.',
+        ready: ({ summary }) => (summary ? `Обновила. ${summary}.` : 'Обновила остатки.'),
+      },
+    );
   }
   const label = inRussian(() => formatPeriodLabel(period));
   const title = sheet?.title ?? 'Сводка склада';
-  return buildAndDeliver(turn, {
-    request: {
-      ...{ kind: 'shift', title, message, period, modifiers, handover: sheet?.handover },
-      ignoresLayout: widens || sheet?.ignoresLayout,
+  return buildAndDeliver(
+    { ...turn, unread },
+    {
+      request: {
+        ...{ kind: 'shift', title, message, period, modifiers, handover: sheet?.handover },
+        ignoresLayout: widens || sheet?.ignoresLayout,
+      },
+      kept,
+      empty: sheet ? 'После правок лист пустой. Уточни период или фильтр полки.' : noMovementsText(label),
+      ready: ({ summary }) => `${sheet ? 'Обновила' : 'Собрала'} сводку ${forPeriod(label)}: ${summary}.`,
     },
-    kept,
-    empty: sheet ? 'После правок лист пустой. Уточни период или фильтр полки.' : noMovementsText(label),
-    ready: ({ summary }) => `${sheet ? 'Обновила' : 'Собрала'} сводку ${forPeriod(label)}: ${summary}.`,
-  });
+  );
 }

@@ -1,4 +1,3 @@
-import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { findNamed } from '../../../core/text/findNamed.ts';
 import { forgetJargon, loadJargon, rememberJargon } from '../../../core/text/jargonStore.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
@@ -30,7 +29,7 @@ import { isSmallTalk } from '../../engine/requests/smallTalk.ts';
 import { isStockInfoRequest } from '../../engine/requests/stockMove.ts';
 import { addAttachmentToMessageList } from '../thread/messageAttachments.ts';
 import { answerBriefing } from './briefingAnswer.ts';
-import { hasConnectedModel } from './connectedModel.ts';
+import { reachesModel } from './connectedModel.ts';
 import { continuedQuestion } from './followUpQuestions.ts';
 import { offlineOperation, offlineOrder, offlineSeparateAccount, offlineWithoutCopy } from './offlineAnswers.ts';
 import { withoutExtension } from './reportSheetState.ts';
@@ -62,8 +61,6 @@ const isOwnRequest = (text: string): boolean =>
   [hasQuestionForm, asksToSee, isPeriodReportRequest, isDocumentRequest, namesFinanceReport, isReportEditRequest].some(
     (is) => is(text),
   );
-
-const reachesModel = (): boolean => hasConnectedModel() && !isBrowserOffline();
 
 /** A language model reads questions better than their words do. */
 const withoutModel =

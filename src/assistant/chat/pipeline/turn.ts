@@ -29,6 +29,8 @@ export interface Turn {
   isRetry: boolean;
   /** The thread before this message. */
   earlier: readonly ThreadMessage[];
+  /** What of the message a sheet does not take into account. */
+  unread?: readonly string[];
 }
 
 /** An answer made on the device. */

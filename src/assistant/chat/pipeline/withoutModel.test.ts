@@ -196,29 +196,38 @@ test('A note joins what a task or an item says already', async () => {
 });
 
 test.each([
-  ['финансовый отчёт по клиентам за месяц', '«клиентам»', 'financial'],
-  ['финансовый отчёт за месяц по Долгу Лесторгу', '«Долгу», «Лесторгу»', 'financial'],
-  ['пересменка за вчера для Петра', '«Петра»', 'shift'],
-  ['остатки меньше 10 штук в pdf', '«10»', 'catalog'],
-  ['отчёт за неделю в двух томах, pdf', '«двух»', 'shift'],
-])(
-  'No report leaves out what was asked for, and the example beside its refusal works: %s',
-  async (text, unread, kind) => {
-    const chat = await scene.openChat();
-    await chat.send(text);
-    expect(chat.session.memory.sheet).toBeFalsy();
-    const [, words, example] = chat.transcript().match(/(«.+») в отчёте учесть не могу.*«(.+)»/) ?? [];
-    expect(words).toBe(unread);
-    await chat.send(example);
-    expect(chat.session.memory.sheet?.kind).toBe(kind);
-  },
-);
+  ['финансовый отчёт по клиентам за месяц', 'financial', ['клиентам']],
+  ['финансовый отчёт за месяц по Долгу Лесторгу', 'financial', ['Долгу', 'Лесторгу']],
+  ['доходы от Петра за декабрь в pdf', 'financial', ['Петра']],
+  ['пересменка для Глеба', 'shift', ['Глеба']],
+  ['подробный отчёт за неделю в pdf для бухгалтера', 'shift', ['подробный', 'бухгалтера']],
+  ['отчёт за неделю в двух томах, pdf', 'shift', ['двух', 'томах']],
+  ['складская выписка за неделю', 'shift', ['складская']],
+  ['остатки меньше 10 штук в pdf', 'catalog', ['меньше', '10']],
+  ['выгрузи аналитику за сегодня', 'shift', []],
+  ['весь отчёт за смену в pdf, только полку Склад', 'shift', []],
+  ['остатки без кассы в pdf', 'catalog', []],
+])('A sheet is made whatever else is said, and knows what it leaves out: %s', async (text, kind, unread) => {
+  const chat = await scene.openChat();
+  await chat.send(text);
+  expect(chat.session.memory.sheet).toMatchObject({ kind, unread });
+});
+
+test.each([
+  ['остатки муки в pdf', /«муки» на полках нет/],
+  ['отчёт за неделю только по муке в pdf', /«муке» на полках нет/],
+  ['накладная 125 оплачена', /«создай задачу/],
+])('No sheet of everything takes the place of what was meant: %s', async (text, reply) => {
+  const chat = await scene.openChat();
+  await chat.send(text);
+  expect(chat.session.memory.sheet).toBeFalsy();
+  expect(chat.transcript()).toMatch(reply);
+});
 
 test.each([
   ['долги в pdf', /«сколько у нас долгов»/],
   ['отчёт по задачам за неделю в excel', /«покажи задачи»/],
   ['покажи задачи Петра', /список всех дел/],
-  ['доходы от Петра за декабрь в pdf', /«Петра» в отчёте учесть не могу/],
 ])('What makes no file or no choice is said: %s', async (text, reply) => {
   const chat = await scene.openChat();
   await chat.send(text);
@@ -249,15 +258,18 @@ test('A sheet of one numbered shelf holds nothing of the others', async () => {
   expect(listed()).toEqual(['Крем']);
   await chat.send('остатки шкафа 1 и шкафа 3 в pdf');
   expect(listed()).toEqual(['Пемза', 'Хна']);
-  const sheets = ['пересменка по шкафу 2', 'операции шкафа 1 за неделю в excel', 'выписка по шкафу 2 в чат'];
+  const sheets = [
+    'пересменка по шкафу 2',
+    'операции шкафа 1 за неделю в excel',
+    'выписка по шкафу 2 в чат',
+    'пересменка шкафа 1',
+  ];
   const shown: unknown[] = [];
   for (const text of sheets) {
     await chat.send(text);
     shown.push(listed());
   }
-  expect(shown).toEqual([['Крем'], ['Пемза'], ['Крем']]);
-  await chat.send('пересменка шкафа 1');
-  expect(chat.session.thread.messages.at(-1)?.content).toMatch(/^«шкафа», «1» в отчёте учесть не могу/);
+  expect(shown).toEqual([['Крем'], ['Пемза'], ['Крем'], ['Пемза']]);
 });
 
 test('A sheet of what went to «12 номер» holds nothing of «7 номер»', async () => {
@@ -267,8 +279,9 @@ test('A sheet of what went to «12 номер» holds nothing of «7 номер�
     { id: randomUUID(), asset_id: ids.cable, asset_name: 'Кабель ВВГ', target_location: '12 номер', ...issue },
   ]);
   const chat = await scene.openChat();
-  for (const text of ['выдачи в 8 номер в pdf', 'выдачи в 12 номер в pdf']) await chat.send(text);
-  expect(chat.transcript()).toMatch(/«8» в отчёте учесть не могу/);
+  await chat.send('выдачи в 8 номер в pdf');
+  expect(chat.session.memory.sheet?.unread).toEqual(['8']);
+  await chat.send('выдачи в 12 номер в pdf');
   expect(chat.session.memory.sheet?.html).toMatch(/Кабель ВВГ/);
   expect(chat.session.memory.sheet?.html).not.toMatch(/Цемент/);
 });
