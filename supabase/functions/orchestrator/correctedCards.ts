@@ -1,12 +1,16 @@
+import { addsWords } from '../../../src/assistant/engine/orchestrator/heard.ts';
 import type { Fault } from '../../../src/assistant/engine/orchestrator/readCall.ts';
 import type { HistoryEntry, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
-import { decisive, saysAgain } from '../../../src/assistant/engine/orchestrator/sameOrder.ts';
+import type { Answer } from '../../../src/assistant/engine/orchestrator/said.ts';
+import { decisive, isOrderedNow, saysAgain } from '../../../src/assistant/engine/orchestrator/sameOrder.ts';
 import { replacing } from '../../../src/assistant/engine/parser/conversation.ts';
 import { wordsInstead } from '../../../src/assistant/engine/parser/wordsInstead.ts';
 import { isSameValue } from '../../../src/core/records/sameValue.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
 import { trimText } from '../../../src/core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
+import { replaceAllMatches, russian } from '../../../src/core/text/russianPattern.ts';
+import { anyMovementWord } from '../../../src/core/warehouse/movementWords.ts';
 import type { OfferedAction } from './history.ts';
 
 interface Asked {
@@ -17,19 +21,36 @@ interface Asked {
 /**
  * The waiting cards that actions take the place of. Confirmed beside its card, «нет, на 3» would be carried out twice, and
  * so would an order that somebody repeats because its card stands far above, or with less because there was not enough.
- * «Ой, ещё 3» is one more.
+ * «Ой, ещё 3» is one more, and so is the same sum for another day.
  */
 export function cardsReplaced(
   actions: readonly ProposedAction[],
   waiting: readonly OfferedAction[],
   asked: Asked,
+  heard: Pick<Answer, 'said' | 'records'>,
 ): (OfferedAction | undefined)[] {
   if (saysAgain(asked.text)) return [];
   const corrects = isCorrection(asked);
+  const isAnother = (action: ProposedAction, card: OfferedAction) =>
+    isOrderedNow(action, heard) && saysMoreThan(card, asked);
   const isOffered = (action: ProposedAction) => (card: OfferedAction) =>
-    isSameCard(action, card, card.hasFailed ? 1 : 0) && isRepeated(card, waiting, actions);
+    (isSameCard(action, card) ? !isAnother(action, card) : card.hasFailed && isSameCard(action, card, 1)) &&
+    isRepeated(card, waiting, actions);
   const cards = actions.map((action) => (corrects ? nearest(action, waiting) : waiting.findLast(isOffered(action))));
   return cards.map((card) => (cards.indexOf(card) === cards.lastIndexOf(card) ? card : undefined));
+}
+
+/** The amounts and the movement stand in the card. */
+const ADDS_NOTHING = russian`\<(?:\d{1,15}|${anyMovementWord()}|(?:уже|тогда|наконец|пожалуйста|давай(?:те)?|эт(?:от|[аиоу]|ого|ой|их)|т(?:от|ого|ой|ех))\>)`;
+
+/** «5000 из кассы за вторник» is another order than that for Monday, «спиши уже этот цемент» the one that waits. */
+function saysMoreThan({ reply, payload }: OfferedAction, { text, history }: Asked): boolean {
+  const orders = history
+    .slice(0, reply)
+    .filter(({ role }) => role === 'user')
+    .slice(-ORDERS_HEARD);
+  const told = [...orders.map(({ content }) => content), JSON.stringify(payload)].join(' ');
+  return addsWords(replaceAllMatches(numeralsToDigits(text), ADDS_NOTHING, ' '), numeralsToDigits(told));
 }
 
 /** Whether actions repeat the other steps of a card, too: «и маски туда же» leaves out the coats for the new shelf. */
@@ -72,6 +93,10 @@ export function isCorrection({ text, history }: Asked): boolean {
   const [said, before] = [text, orders.map(({ content }) => content).join('\n')].map(numeralsToDigits);
   return [said, said.replace(/^.*? (?=не )/i, '')].some((words) => wordsInstead(words, before) !== null);
 }
+
+/** «Не за понедельник, а за вторник» */
+export const correctsNote = ({ payload: { note } }: Order, card: Order, asked: Asked): boolean =>
+  Boolean(note) && note !== card.payload.note && isCorrection(asked);
 
 /** Whether an action orders what a card offers already, but for so many changes. */
 export const isSameCard = (action: Order, card: Order, changes = 0): boolean =>

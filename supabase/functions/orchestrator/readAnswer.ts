@@ -19,7 +19,15 @@ import { booksOfRequest } from './answersToQuestions.ts';
 import type { ModelAnswer } from './askModel.ts';
 import { holdsList, READS_LIST } from './attachedList.ts';
 import { checkActions } from './checkActions.ts';
-import { cardsReplaced, inPlaceOf, isCorrection, isRepeated, isSameCard, lostWithCard } from './correctedCards.ts';
+import {
+  cardsReplaced,
+  correctsNote,
+  inPlaceOf,
+  isCorrection,
+  isRepeated,
+  isSameCard,
+  lostWithCard,
+} from './correctedCards.ts';
 import { waitingCards } from './history.ts';
 import { judged, saidIn } from './judged.ts';
 import { meansOpenTask, ONLY_OPEN_TASK, type OpenTask } from './openTask.ts';
@@ -99,7 +107,8 @@ export async function readAnswer(
   const waiting = waitingCards(asked.history);
   // «Да» to a card: it waits on, and another one beside it would store the same twice.
   const isWaiting = (action: ProposedAction) =>
-    waiting.some((card) => isSameCard(action, card)) && !isOrderedNow(action, heard);
+    waiting.some((card) => isSameCard(action, card) && !correctsNote(action, card, asked)) &&
+    !isOrderedNow(action, heard);
   // «Их 10» repeats a card with a new item and its receipt: the one could not be carried out without the other.
   const isCorrected = (group: readonly ProposedAction[]) =>
     !group.every(isWaiting) &&
@@ -108,7 +117,7 @@ export async function readAnswer(
   const corrected = togetherIn(ready.actions).filter(isCorrected).flat();
   const wanted = ready.actions.filter((action) => corrected.includes(action) || !isWaiting(action));
   const actions = behindTransfers(wanted, heard.records.assets);
-  const replaced = cardsReplaced(actions, waiting, asked);
+  const replaced = cardsReplaced(actions, waiting, asked, heard);
   const answer = { actions, ...heard };
   const stranger = access.gate.isTeam && findAssigneeQuestion(actions, assigneesOf(records.people, access));
   faults.push(
@@ -148,12 +157,16 @@ export async function readAnswer(
   const said = leavesCard && shown && !shown.includes('?') ? `${shown} ${CARD_STILL_WAITS}` : shown;
   const isOlder = !asked.capabilities.includes(TEXT_EDITS);
   const edited = isOlder ? actions.map((action) => withWholeTexts(action, texts)) : actions;
+  const reply = firstActions(said, joinSteps(edited.map((action, at) => inPlaceOf(action, replaced[at]))));
+  const replaces = reply.actions.some(({ payload }) => payload._replaces);
   return {
-    reply: firstActions(said, joinSteps(edited.map((action, at) => inPlaceOf(action, replaced[at])))),
+    reply: replaces ? { ...reply, text: [reply.text, CARD_REPLACED].filter(Boolean).join(' ') } : reply,
     question,
     faults,
   };
 }
+
+const CARD_REPLACED = 'Прежняя карточка снята.';
 
 const NOTHING_CALLED =
   'Инструмент не вызван, поэтому ничего не изменилось. Если человек что-то поручил или рассказал, что сделано, вызови инструмент. Если нет, ответь ещё раз.';

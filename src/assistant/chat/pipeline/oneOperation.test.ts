@@ -183,6 +183,7 @@ test.each<[said: string, talkBefore: boolean, answer: string | number, waiting: 
   ['да', false, 3, [3]],
   ['спиши уже этот цемент', true, 3, [3]],
   ['ой, нашла ещё 3 таких же', false, 3, [3, 3]],
+  ['три мешка цемента порвали на Лесной, спиши', true, 3, [3, 3]],
   ['нет, отсырело 4', true, 4, [4]],
 ])(
   '«%s» to an order whose card waits: nothing of it is lost or offered twice',
@@ -198,8 +199,20 @@ test.each<[said: string, talkBefore: boolean, answer: string | number, waiting: 
     await chat.send(said);
     expect(chat.waiting().map(({ payload }) => payload.quantity_change)).toEqual(left);
     if (said === 'да') expect(chat.transcript()).toMatch(/подтвердите или отклоните карточку выше\.$/);
+    else expect(chat.transcript().endsWith('Прежняя карточка снята.')).toBe(left.length === 1);
   },
 );
+
+test('«не за понедельник, а за вторник» corrects a card in which only the note says that', async () => {
+  const spent = (note: string) => calls(issued(500, { asset_id: ids.till, target_location: 'Пётр Соколов', note }));
+  const chat = await scene.openChat();
+  // Nobody has named Пётр.
+  scene.model.replies.push(spent('за понедельник'), spent('за понедельник'));
+  await chat.send('500 из кассы на обед за понедельник');
+  scene.model.replies.push(spent('за вторник'), spent('за вторник'));
+  await chat.send('не за понедельник, а за вторник');
+  expect(chat.waiting().map(({ payload }) => payload.note)).toEqual(['за вторник']);
+});
 
 const broken: Call = [
   'CREATE_INVENTORY_EVENT_DRAFT',

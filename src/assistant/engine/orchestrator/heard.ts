@@ -88,6 +88,10 @@ export const listenTo = oncePerText((text) => {
 export const saysAll = (text: string, other: string): boolean =>
   wordsOfName(other).length > 0 && listenTo(text)(other).length === wordsOfName(other).length;
 
+/** Whether a text says any word that another does not. */
+export const addsWords = (text: string, other: string): boolean =>
+  listenTo(other)(text).length < wordsOfName(text).length;
+
 export interface Named {
   id: string;
   name: string;
