@@ -83,7 +83,9 @@ CREATE TRIGGER b_one_line_name BEFORE INSERT OR UPDATE OF name ON asset_sections
 CREATE TRIGGER count_changed AFTER UPDATE ON asset_sections REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER count_stored AFTER INSERT ON asset_sections REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON asset_sections FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
+CREATE TRIGGER keep_ids_apart AFTER INSERT ON asset_sections REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION keep_ids_apart('asset_section');
 CREATE TRIGGER keep_origin BEFORE UPDATE ON asset_sections FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at) EXECUTE FUNCTION refuse_new_origin();
+CREATE TRIGGER remember_deleted BEFORE DELETE ON asset_sections FOR EACH ROW EXECUTE FUNCTION remember_deleted('asset_section');
 CREATE TRIGGER stamp_change BEFORE UPDATE OF name, is_money, updated_at ON asset_sections FOR EACH ROW EXECUTE FUNCTION stamp_change();
 
 create table public.assets (
@@ -159,6 +161,7 @@ CREATE TRIGGER count_stored AFTER INSERT ON assets REFERENCING NEW TABLE AS new_
 CREATE TRIGGER keep_correction BEFORE UPDATE ON assets FOR EACH ROW WHEN (new.quantity <> old.quantity OR new.corrections <> old.corrections) EXECUTE FUNCTION keep_correction();
 CREATE TRIGGER keep_deleted_item BEFORE DELETE ON assets FOR EACH ROW EXECUTE FUNCTION keep_deleted_item();
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON assets FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
+CREATE TRIGGER keep_ids_apart AFTER INSERT ON assets REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION keep_ids_apart('asset');
 CREATE TRIGGER keep_kind BEFORE UPDATE ON assets FOR EACH ROW WHEN (new.kind IS DISTINCT FROM old.kind OR new.category IS DISTINCT FROM old.category) EXECUTE FUNCTION keep_item_kind();
 CREATE TRIGGER keep_origin BEFORE UPDATE ON assets FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at OR is_other_creator(new.user_id, old.user_id)) EXECUTE FUNCTION refuse_new_origin();
 CREATE TRIGGER remember_deleted BEFORE DELETE ON assets FOR EACH ROW EXECUTE FUNCTION remember_deleted('asset');
@@ -779,6 +782,7 @@ CREATE TRIGGER count_changed AFTER UPDATE ON inventory_events REFERENCING NEW TA
 CREATE TRIGGER count_stored AFTER INSERT ON inventory_events REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION count_stored();
 CREATE TRIGGER join_halves AFTER INSERT ON inventory_events REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION join_halves();
 CREATE TRIGGER keep_id BEFORE UPDATE OF id ON inventory_events FOR EACH ROW WHEN (new.id <> old.id) EXECUTE FUNCTION refuse_new_origin();
+CREATE TRIGGER keep_ids_apart AFTER INSERT ON inventory_events REFERENCING NEW TABLE AS new_rows FOR EACH STATEMENT EXECUTE FUNCTION keep_ids_apart('inventory_event');
 CREATE TRIGGER keep_item BEFORE INSERT OR UPDATE OF deleted_item ON inventory_events FOR EACH ROW WHEN (pg_trigger_depth() = 0) EXECUTE FUNCTION keep_item_of_movement();
 CREATE TRIGGER keep_links BEFORE INSERT OR UPDATE OF task_id, task_item_id, takes_back, half_of, other_half_id ON inventory_events FOR EACH ROW WHEN (CURRENT_USER = 'authenticated'::name) EXECUTE FUNCTION keep_links();
 CREATE TRIGGER keep_origin BEFORE UPDATE ON inventory_events FOR EACH ROW WHEN (new.workspace_id <> old.workspace_id OR new.created_at <> old.created_at OR is_other_creator(new.user_id, old.user_id)) EXECUTE FUNCTION refuse_new_origin();
@@ -1624,21 +1628,22 @@ CREATE OR REPLACE FUNCTION public.balance_changed_movements()
  SET search_path TO ''
 AS $function$
 begin
-  perform public.shift_balances(array_agg(asset_id), array_agg(effect))
+  perform public.shift_balances(workspace_id, array_agg(asset_id), array_agg(effect))
   from (
-    select asset_id, -public.movement_effect(event_type, quantity_change) as effect, quantity_change
+    select workspace_id, asset_id, -public.movement_effect(event_type, quantity_change) as effect, quantity_change
     from (
-      select id, public.moved_item(asset_id, deleted_item) as asset_id, event_type, quantity_change from old_rows
-      except select id, public.moved_item(asset_id, deleted_item) as asset_id, event_type, quantity_change from new_rows
+      select id, workspace_id, public.moved_item(asset_id, deleted_item) as asset_id, event_type, quantity_change from old_rows
+      except select id, workspace_id, public.moved_item(asset_id, deleted_item) as asset_id, event_type, quantity_change from new_rows
     ) as taken_back
     union all
-    select asset_id, public.movement_effect(event_type, quantity_change), quantity_change
+    select workspace_id, asset_id, public.movement_effect(event_type, quantity_change), quantity_change
     from (
-      select id, public.moved_item(asset_id, deleted_item) as asset_id, event_type, quantity_change from new_rows
-      except select id, public.moved_item(asset_id, deleted_item) as asset_id, event_type, quantity_change from old_rows
+      select id, workspace_id, public.moved_item(asset_id, deleted_item) as asset_id, event_type, quantity_change from new_rows
+      except select id, workspace_id, public.moved_item(asset_id, deleted_item) as asset_id, event_type, quantity_change from old_rows
     ) as given
   ) as changes
-  where asset_id is not null and quantity_change <> 0;
+  where asset_id is not null and quantity_change <> 0
+  group by workspace_id;
   return null;
 end
 $function$;
@@ -1650,8 +1655,11 @@ CREATE OR REPLACE FUNCTION public.balance_deleted_movements()
  SET search_path TO ''
 AS $function$
 begin
-  perform public.shift_balances(array_agg(item_id), array_agg(-public.movement_effect(event_type, quantity_change)))
-  from old_rows, public.moved_item(asset_id, deleted_item) as item_id where item_id is not null and quantity_change <> 0;
+  perform public.shift_balances(
+    workspace_id, array_agg(item_id), array_agg(-public.movement_effect(event_type, quantity_change))
+  )
+  from old_rows, public.moved_item(asset_id, deleted_item) as item_id where item_id is not null and quantity_change <> 0
+  group by workspace_id;
   return null;
 end
 $function$;
@@ -1666,9 +1674,10 @@ declare
   owed_before numeric;
 begin
   perform public.shift_balances(
-    array_agg(asset_id), array_agg(public.movement_effect(event_type, quantity_change)), max(created_at)
+    workspace_id, array_agg(asset_id), array_agg(public.movement_effect(event_type, quantity_change)), max(created_at)
   )
-  from new_rows where asset_id is not null and quantity_change <> 0;
+  from new_rows where asset_id is not null and quantity_change <> 0
+  group by workspace_id;
 
   select debt.quantity - sum(public.movement_effect(event_type, quantity_change)) into owed_before
   from new_rows join public.assets debt on debt.id = asset_id
@@ -4311,8 +4320,9 @@ declare
 begin
   -- With its whole space gone, nobody reads of it any more.
   if not exists (select from public.workspaces where id = old.workspace_id) then return old; end if;
-  insert into public.deleted_items values (old.id, old.workspace_id, to_jsonb(old))
-  on conflict (id) do update set item = excluded.item, deleted_at = excluded.deleted_at;
+  insert into public.deleted_items as known values (old.id, old.workspace_id, to_jsonb(old))
+  on conflict (id) do update set item = excluded.item, deleted_at = excluded.deleted_at
+    where known.workspace_id = excluded.workspace_id;
   -- To find no movements is far quicker than to change none.
   if not exists (select from public.inventory_events where asset_id = old.id) then return old; end if;
   if public.pause_triggers() then
@@ -4353,6 +4363,23 @@ begin
   from auth.users person, public.workspaces space
   where person.id = old.member_id and space.id = old.workspace_id
   on conflict (member_id, workspace_id) do update set by_member = excluded.by_member;
+  return null;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.keep_ids_apart()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if exists (
+    select from new_rows n join public.deleted_records gone on gone.entity_type = tg_argv[0] and gone.entity_id = n.id
+    where gone.workspace_id <> n.workspace_id
+  ) then
+    raise unique_violation using message = 'duplicate id: a deleted record of another space has it';
+  end if;
   return null;
 end
 $function$;
@@ -6048,10 +6075,10 @@ AS $function$
 begin
   -- With its whole space gone, nobody reads the history any more.
   if not exists (select from public.workspaces where id = old.workspace_id) then return old; end if;
-  insert into public.deleted_records (entity_type, entity_id, workspace_id, is_money)
+  insert into public.deleted_records as known (entity_type, entity_id, workspace_id, is_money)
   values (tg_argv[0], old.id, old.workspace_id, public.is_money_record(tg_argv[0], old.id))
   on conflict (entity_type, entity_id) do update
-    set workspace_id = excluded.workspace_id, is_money = excluded.is_money, deleted_at = now();
+    set is_money = excluded.is_money, deleted_at = now() where known.workspace_id = excluded.workspace_id;
   return old;
 end
 $function$;
@@ -6752,7 +6779,8 @@ begin
     union all
     select a.name, a.unit, a.quantity + coalesce(sum(effect) filter (where effect > 0), 0),
       -sum(effect) filter (where effect < 0), true
-    from public.missing_movements(p_task.id, p_lines) m join public.assets a on a.id = m.asset_id,
+    from public.missing_movements(p_task.id, p_lines) m
+    join public.assets a on a.id = m.asset_id and a.workspace_id = p_task.workspace_id,
       public.movement_effect(m.event_type, m.quantity) as effect
     group by a.id
     having sum(effect) < 0 and a.quantity + sum(effect) < 0
@@ -6824,14 +6852,14 @@ AS $function$
   select exists (select from spaces a join spaces b using (id) where a.person = p_one and b.person = p_other)
 $function$;
 
-CREATE OR REPLACE FUNCTION public.shift_balances(p_asset_ids uuid[], p_effects numeric[], p_moved_at timestamp with time zone DEFAULT NULL::timestamp with time zone)
+CREATE OR REPLACE FUNCTION public.shift_balances(p_workspace_id uuid, p_asset_ids uuid[], p_effects numeric[], p_moved_at timestamp with time zone DEFAULT NULL::timestamp with time zone)
  RETURNS void
  LANGUAGE plpgsql
  SECURITY DEFINER
  SET search_path TO ''
 AS $function$
 begin
-  perform from public.assets where id = any (p_asset_ids) order by id for no key update;
+  perform from public.assets where id = any (p_asset_ids) and workspace_id = p_workspace_id order by id for no key update;
   update public.assets a
   set quantity = a.quantity + shift.effect,
     updated_at = case when p_moved_at > a.updated_at then p_moved_at else clock_timestamp() end
@@ -6839,7 +6867,7 @@ begin
     select asset_id, sum(effect) as effect from unnest(p_asset_ids, p_effects) as given (asset_id, effect)
     group by asset_id
   ) as shift
-  where a.id = shift.asset_id;
+  where a.id = shift.asset_id and a.workspace_id = p_workspace_id;
   -- A correction may reach back to an item that is gone.
   if p_moved_at is null then
     update public.deleted_items d
@@ -6848,7 +6876,7 @@ begin
       select asset_id, sum(effect) as effect from unnest(p_asset_ids, p_effects) as given (asset_id, effect)
       group by asset_id
     ) as shift
-    where d.id = shift.asset_id;
+    where d.id = shift.asset_id and d.workspace_id = p_workspace_id;
   end if;
 end
 $function$;
