@@ -53,7 +53,7 @@ CREATE OR REPLACE FUNCTION public.keep_deleted_item()
 AS $function$
 declare
   item constant jsonb := jsonb_build_object(
-    'id', old.id, 'kind', old.kind, 'unit', old.unit, 'category', old.category, 'description', old.description
+    'id', old.id, 'kind', old.kind, 'unit', left(old.unit, 100), 'category', left(old.category, 100)
   );
 begin
   -- With its whole space gone, nobody reads of it any more.
