@@ -1,4 +1,5 @@
 import { GrowingPauses } from '../growingPauses.ts';
+import { siteOf } from './networkAddress.ts';
 import { mailTooSoon, tooManyTries } from './refusal.ts';
 
 const MINUTE = 60_000;
@@ -40,19 +41,29 @@ export const NEW_PASSWORDS = { atOnce: 30, forgets: MINUTE, longestPause: 10 * M
 
 /** An office or a mobile network is many people behind one address. */
 const OF_NETWORK = { atOnce: 30, forgets: MINUTE, longestPause: 15 * MINUTE };
-/** With a short pause, so that its owner still gets in while somebody else is guessing. */
-const OF_ACCOUNT = { atOnce: 10, forgets: 10 * MINUTE, longestPause: MINUTE };
+/** From one network: whoever guesses there keeps nobody out elsewhere. */
+const OF_ACCOUNT = { atOnce: 10, forgets: 20 * MINUTE, longestPause: 15 * MINUTE };
+/** From all networks together, which a handful of them never reaches. The pause is short, since it may meet the owner. */
+const OF_CROWD = { atOnce: 200, forgets: MINUTE, longestPause: MINUTE };
 
 /** Wrong passwords and codes, by the network that they come from and by the account that they are meant for. */
 export class WrongTries {
   readonly #networks = new GrowingPauses(OF_NETWORK);
   readonly #accounts = new GrowingPauses(OF_ACCOUNT);
+  readonly #crowds = new GrowingPauses(OF_CROWD);
+  /** Where an account has been opened from. However many others guess, its owner gets in there. */
+  readonly #homes = new Set<string>();
 
   async guard<Result>(network: string, account: string, attempt: () => Promise<Result>): Promise<Result> {
-    if (this.#networks.pauseOf(network) > 0 || this.#accounts.pauseOf(account) > 0) throw tooManyTries();
-    const takeBack = [this.#networks.count(network), account ? this.#accounts.count(account) : () => {}];
+    const place = `${siteOf(network)} ${account}`;
+    const counts: [GrowingPauses, string][] = [[this.#networks, network]];
+    if (account) counts.push([this.#accounts, place]);
+    if (account && !this.#homes.has(place)) counts.push([this.#crowds, account]);
+    if (counts.some(([pauses, key]) => pauses.pauseOf(key) > 0)) throw tooManyTries();
+    const takeBack = counts.map(([pauses, key]) => pauses.count(key));
     const result = await attempt();
     for (const take of takeBack) take();
+    if (account) this.#homes.add(place);
     return result;
   }
 }

@@ -22,6 +22,11 @@ export function networkOf(address: string): string {
   return groups.map((group) => Number.parseInt(group, 16).toString(16)).join(':');
 }
 
+/** One customer of a provider can have 2^16 IPv6 networks, and guess from each of them. */
+export function siteOf(network: string): string {
+  return network.split(':').slice(0, 3).join(':');
+}
+
 export function isThisMachine(address: string): boolean {
   return THIS_MACHINE.includes(address);
 }
