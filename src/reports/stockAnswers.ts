@@ -8,6 +8,7 @@ import { nameNotFoundReply, type ShelfReply } from '../core/text/shelfReply.ts';
 import { ANY_UNIT } from '../core/text/unitWords.ts';
 import { addMoscowDays, periodTest, type ReportPeriod, toMoscowDate } from '../core/time/moscowDays.ts';
 import { ofAccount, operationTypesAsked } from '../core/warehouse/analyticsLayout/operationFilter.ts';
+import { findOnShelf } from '../core/warehouse/findAssets.ts';
 import { hasMovementsSince } from '../core/warehouse/heldWarehouse.ts';
 import type { StockMoveType } from '../core/warehouse/movementTable.ts';
 import { movementsAsked } from '../core/warehouse/movementWords.ts';
@@ -161,7 +162,8 @@ function answerFrom(
   if (!hasMoved && needsMoved) throw missingMovements();
   const then = { ...warehouse, assets: itemsOfDay(warehouse, pastDayOf(period)) };
   const slang = slangBeside(then.assets, workspaceId);
-  const find = (said: string) => findSubject(said, then, slang);
+  const place = shelfAsked(message, warehouse.sections);
+  const find = (said: string) => meantThere(findSubject(said, then, slang), place, then.assets);
   const said = stockQuestionSubject(message);
   const subject: Subject | null =
     (says(message, OWES) && debtsNamed(message, then.assets)) ||
@@ -180,7 +182,6 @@ function answerFrom(
   if (said && subject && says(message, OWES) && !subject.items.some(isDebt))
     return nameNotFoundReply(said.split(/\s/)[0], warehouse.assets.filter(isDebt));
 
-  const place = shelfAsked(message, warehouse.sections);
   const ofShelf = moves.length === 0 || place || subject?.section;
   const all = ofShelf ? warehouse.events : ofWholeSpace(warehouse.events);
   const moved = withParties.length > 0 ? warehouse.events.filter(isWithAny(withParties, warehouse.events)) : all;
@@ -227,6 +228,13 @@ function answerFrom(
   }
   const listed = new Set(at(asked).flatMap(({ assets }) => assets));
   return tell(stockListText([...listed], warehouse.sections), titles, place);
+}
+
+/** «Сколько масла в кладовой» asks for the olive oil that stands there, and not for the «Масло» of the kitchen. */
+function meantThere(subject: Subject | null, place: ReportSection | null, assets: readonly ReportAsset[]) {
+  if (!subject || !place || subject.items.some(({ section_id }) => section_id === place.id)) return subject;
+  const items = findOnShelf(assets, subject.title, place);
+  return items.length > 0 ? { ...subject, items } : subject;
 }
 
 const pastDayOf = ({ to }: ReportPeriod): string | undefined => (to < toMoscowDate() ? to : undefined);

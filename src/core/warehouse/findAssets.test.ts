@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest';
-import { findAssetCandidates, findAssets, findSection, findUniqueAsset, findUniqueAssetByName } from './findAssets.ts';
+import {
+  findAssetCandidates,
+  findAssets,
+  findMoved,
+  findSection,
+  findUniqueAsset,
+  findUniqueAssetByName,
+} from './findAssets.ts';
 
 const named = (names: string[]) => names.map((name, index) => ({ id: String(index), name }));
 const STOCK = named([
@@ -81,6 +88,23 @@ test('an ambiguous name finds no single card or section', () => {
   expect(findSection(named(['1', '2', 'Ящик 3']), 'полка 2')?.name).toBe('2');
   expect(findSection(named(['Стеллаж', 'Ящик 3']), 'стеллаж 3')).toBeNull();
 });
+
+const SHELVES = named(['Кухня', 'Кладовая', 'Склад']);
+const OILS = [
+  { id: 'a', name: 'Масло', section_id: '0' },
+  { id: 'b', name: 'Масло оливковое', section_id: '1' },
+  { id: 'c', name: 'Масло кунжутное', section_id: '2' },
+];
+
+test.each([
+  [{ event_type: 'written_off', source_location: 'Кладовая' }, ['b']],
+  [{ event_type: 'issued', source_location: 'кухни' }, ['a']],
+  [{ event_type: 'issued', source_location: 'склада' }, ['a']],
+  [{ event_type: 'received', target_location: 'Кладовая' }, ['a', 'b']],
+  [{ event_type: 'received', source_location: 'Кладовая' }, ['a']],
+])('of %j «масло» means %j', (movement, ids) =>
+  expect(findMoved(OILS, 'масло', movement, SHELVES).map(({ id }) => id)).toEqual(ids),
+);
 
 test('a renamed card is found by its new name', () => {
   const card = { id: '1', name: 'Пила' };

@@ -2,6 +2,7 @@ import { onceForEach } from '../records/onceForEach.ts';
 import { findNamed, ownName } from '../text/findNamed.ts';
 import { matchByName, nameStems } from '../text/matchNames.ts';
 import { normalizeText, trimText } from '../text/normalizeText.ts';
+import { stripLeadingUnitWord } from '../text/unitWords.ts';
 import type { Asset, AssetSection } from './warehouseTypes.ts';
 
 export type NamedAsset = Pick<Asset, 'id' | 'name'> & Partial<Pick<Asset, 'unit'>>;
@@ -61,16 +62,47 @@ type Places = Partial<
   Record<'event_type' | 'op' | 'source_location' | 'target_location' | 'source' | 'target', unknown>
 >;
 
-/** Of cards that are called the same, those on the shelf that the goods leave or come to. */
-export function onNamedShelf<Card extends Pick<Asset, 'section_id'>>(
-  cards: readonly Card[],
+/** «В склад» means the whole stock, also where a shelf is called so. */
+const ANY_SHELF = /^склад[а-яё]{0,2}$/i;
+
+/**
+ * The cards that a movement means. The shelf that goods leave decides: «масла с полки Кладовая» is the «Масло оливковое» that
+ * stands there, whatever is called «Масло» elsewhere. On the shelf that they come to, either may be meant.
+ */
+export function findMoved<Card extends NamedAsset & Pick<Asset, 'section_id'>>(
+  assets: readonly Card[],
+  name: string,
   { event_type, op = event_type, ...places }: Places,
   sections: readonly NamedSection[],
-): readonly Card[] {
+): Card[] {
   const { source_location, source = source_location, target_location, target = target_location } = places;
-  const shelf = findSection(sections, trimText(op === 'received' ? target : source));
-  const there = cards.filter(({ section_id }) => shelf && section_id === shelf.id);
-  return there.length > 0 ? there : cards;
+  const said = trimText(op === 'received' ? target : source);
+  const shelf = findSection(sections, said);
+  const found = findAssets(assets, name);
+  const there = shelf ? findOnShelf(assets, name, shelf) : [];
+  const isSame = there.some((card) => found.includes(card));
+  if (there.length === 0 || (!isSame && ANY_SHELF.test(said))) return found;
+  return isSame || op !== 'received' ? there : [...found, ...there];
+}
+
+/** The cards of a shelf that a name can mean, also where another shelf has one that is called just so. */
+export function findOnShelf<Card extends NamedAsset & Pick<Asset, 'section_id'>>(
+  assets: readonly Card[],
+  name: string,
+  shelf: NamedSection,
+): Card[] {
+  const isThere = ({ section_id }: Card) => section_id === shelf.id;
+  const found = findAssets(assets, name).filter(isThere);
+  if (found.length > 0) return found;
+  const stems = nameStems(stripLeadingUnitWord(name)).split(' ');
+  const isCalled = (card: Card) => {
+    const own = nameStems(ownName(card.name)).split(' ');
+    return stems.every((stem) => own.includes(stem));
+  };
+  return findAssets(
+    assets.filter((card) => isThere(card) && isCalled(card)),
+    name,
+  );
 }
 
 /** The planned lines of a task name their items by the same rules. */

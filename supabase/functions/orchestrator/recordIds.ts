@@ -4,7 +4,7 @@ import type { ActionPayload, ProposedAction } from '../../../src/assistant/engin
 import { UUID_PATTERN } from '../../../src/core/records/ids.ts';
 import { peopleCalled } from '../../../src/core/tasks/assignees/assigneeMatching.ts';
 import { matchByName } from '../../../src/core/text/matchNames.ts';
-import { findAssets, onNamedShelf } from '../../../src/core/warehouse/findAssets.ts';
+import { findMoved } from '../../../src/core/warehouse/findAssets.ts';
 import { kindsOf, type RecordNumbers } from './recordNumbers.ts';
 import type { WorkspaceRecords } from './records.ts';
 
@@ -48,7 +48,7 @@ export function withRecordIds(given: ProposedAction, numbers: RecordNumbers, rec
     if (kind === 'people' && SPEAKER.test(written)) return records.speakerId;
     const called =
       kind === 'assets'
-        ? onNamedShelf(findAssets(records.assets, written), placesIn(fields), records.sections)
+        ? findMoved(records.assets, written, placesIn(fields), records.sections)
         : recordsCalled(written, kind, records);
     return called.length === 1 ? called[0].id : written;
   };

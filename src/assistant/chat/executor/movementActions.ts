@@ -5,7 +5,7 @@ import { otherHalfId } from '../../../core/records/ids.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { loadAssistantWarehouse, readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
 import { type CountedElsewhere, countedElsewhere } from '../../../core/warehouse/countedElsewhere.ts';
-import { findAssets, onNamedShelf } from '../../../core/warehouse/findAssets.ts';
+import { findMoved } from '../../../core/warehouse/findAssets.ts';
 import { availableFor, findShortage, takesMore } from '../../../core/warehouse/findShortage.ts';
 import { addMovement, changeMovement, removeMovement } from '../../../core/warehouse/movements.ts';
 import {
@@ -123,7 +123,7 @@ export async function findMovedItem(workspaceId: string, movement: ActionPayload
   // It was deleted while its card waited.
   if (id || !name) return known?.is_archived ? undefined : known;
   const context = { ...(await readLiveStock(workspaceId)), events: [], workspaceId };
-  const found = onNamedShelf(findAssets(context.assets, name), movement, context.sections);
+  const found = findMoved(context.assets, name, movement, context.sections);
   return found.length > 0 ? readAsset(workspaceId, chooseCard(found, context).id) : undefined;
 }
 

@@ -5,7 +5,7 @@ import { AMOUNT, readMoney } from '../../../../core/text/amount.ts';
 import { nameStems } from '../../../../core/text/matchNames.ts';
 import { firstMatch, russian, says, textAfter } from '../../../../core/text/russianPattern.ts';
 import { UNIT_WORD } from '../../../../core/text/unitWords.ts';
-import { findAssets, findSection } from '../../../../core/warehouse/findAssets.ts';
+import { findAssets, findOnShelf, findSection } from '../../../../core/warehouse/findAssets.ts';
 import { cardsBeside, takenName } from '../../../../core/warehouse/takenName.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
@@ -26,12 +26,21 @@ import { chooseCard } from '../whichItem.ts';
 import { inNominative } from './newItemName.ts';
 import { amountOf, spokenWord } from './units.ts';
 
+/** «Масло из кладовой», «масла на полке Кладовая» */
+const ON_SHELF = russian`^(?<card>.{2,50}) (?:со?|из|на|во?) (?<shelf>.{2,50})$`;
+
+function findCalled(hint: string, { assets, sections }: IntentContext): Asset[] {
+  const { card = '', shelf = '' } = hint.match(ON_SHELF)?.groups ?? {};
+  const section = findSection(sections, shelf);
+  return section ? findOnShelf(assets, card, section) : findAssets(assets, hint);
+}
+
 /**
  * The one card of that name, or the question which of several is meant; null when there is none. «счёт Сбер» is no goods,
  * whatever their name.
  */
 function findCard(hint: string, context: IntentContext, account = ''): Asset | null {
-  const found = findAssets(context.assets, hint).filter((card) => !account || isMoneyAccount(card));
+  const found = findCalled(hint, context).filter((card) => !account || isMoneyAccount(card));
   const cards = [...new Set([...found, ...menCalled(context.assets.filter(isDebt), hint)])];
   return cards.length > 0 ? chooseCard(cards, context) : null;
 }

@@ -4,10 +4,11 @@ import { nameStems } from '../../../../core/text/matchNames.ts';
 import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { stripLeadingUnitWord, UNIT_WORD } from '../../../../core/text/unitWords.ts';
 import { assetSectionName } from '../../../../core/warehouse/eventRoute.ts';
-import { findAssets, findSection, isNamedFor } from '../../../../core/warehouse/findAssets.ts';
+import { findAssets, findMoved, findSection, isNamedFor } from '../../../../core/warehouse/findAssets.ts';
 import { findShortage } from '../../../../core/warehouse/findShortage.ts';
 import type { StockMoveType } from '../../../../core/warehouse/movementTable.ts';
 import { movementNamed, movementWords } from '../../../../core/warehouse/movementWords.ts';
+import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { ownOrders } from '../../advice/ownOrders.ts';
 import { betweenShelves } from '../../drafts/betweenShelves.ts';
@@ -134,14 +135,16 @@ function moveCard(text: string, card: Asset, movement: PlacedMovement, context: 
 }
 
 /** «выдай 5 л воды из бочек» means the water that lies there, «перемести 2 весла на пляж» those that don't. */
-function cardsMeant({ cards, type }: Movement, places: SpokenPlaces, { sections }: IntentContext): Asset[] {
+function cardsMeant({ cards, type, item }: Movement, places: SpokenPlaces, { assets, sections }: IntentContext) {
   const isArrival = type === 'received';
   const [from, to] = [places.source, places.target].map((place) => findSection(sections, place)?.id);
   const isOneArticle = new Set(cards.map(({ name }) => nameStems(name))).size === 1;
   const isMeant = ({ section_id }: Asset) =>
     isArrival ? section_id === to : from ? section_id === from : section_id !== to;
   const meant = (isArrival ? isOneArticle : from || to) ? cards.filter(isMeant) : [];
-  return meant.length === 1 ? meant : cards;
+  if (meant.length === 1) return meant;
+  const isThere = cards.some(({ section_id }) => section_id === (isArrival ? to : from));
+  return isThere ? cards : findMoved(assets.filter(isStockItem), item, { ...places, op: type }, sections);
 }
 
 /** «50 гвоздей» are not 50 kilograms, nor 2 boards 2 cubic metres, while «20 сахара» can only be that. */

@@ -1,7 +1,7 @@
 import { readTaskResourceLines } from '../../../../core/tasks/description/resourceLines.ts';
 import { namesStock, type ResourceLine } from '../../../../core/tasks/materials/resourceLine.ts';
 import { russian } from '../../../../core/text/russianPattern.ts';
-import { findAssets } from '../../../../core/warehouse/findAssets.ts';
+import { findMoved } from '../../../../core/warehouse/findAssets.ts';
 import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { answerOrAsk, type IntentContext } from '../intentTypes.ts';
@@ -23,11 +23,13 @@ export function taskMaterials(order: string, title: string, context: IntentConte
   const lines = listed.length > 0 || !named.some((line) => namesStock(line, assets)) ? listed : named;
   const goods = assets.filter(isStockItem);
   const told = withoutTimes(order);
-  return lines.map((line) => {
-    const hits = findAssets(goods, line.assetName);
+  return lines.map((found) => {
+    const line = withRouteTold(found, told);
+    // «Со склада» may be from any shelf, also where one is called so.
+    const hits = findMoved(goods, line.assetName, /^склад/i.test(line.source) ? {} : line, sections);
     const question = whichCardQuestion(hits, line.assetName, sections);
     const card = hits.length > 1 ? answerOrAsk(question, whichOf(hits, sections), context) : hits[0];
-    return withPlaces(card ? boundTo(card, line, context) : line, told, context);
+    return withPlaces(card ? boundTo(card, line, context) : line, context);
   });
 }
 
@@ -42,16 +44,24 @@ const HOW_URGENT = russian`, ?(?:срочн|важн|приоритет)[^,]{0,4
 /** Only a name in capitals is a recipient: «для Семёнова», not «для ремонта». */
 const RECIPIENT = /(?:кому|для)\s{1,9}([А-ЯЁA-Z][^,.!?]{1,60})(?:[,.!?]|$)/;
 
-/** The line with the places that the message names, or the question for them. */
-function withPlaces(line: ResourceLine, told: string, context: IntentContext): ResourceLine {
+/** The line with the places that the message names. */
+function withRouteTold(line: ResourceLine, told: string): ResourceLine {
   const { source = '', target = '' } = told.match(SPOKEN_ROUTE)?.groups ?? {};
+  return {
+    ...line,
+    source: line.source || source.trim(),
+    target: line.target || target.replace(HOW_URGENT, '').trim() || (told.match(RECIPIENT)?.[1].trim() ?? ''),
+  };
+}
+
+/** The line with all the places that it needs, or the question for them. */
+function withPlaces(line: ResourceLine, context: IntentContext): ResourceLine {
   const event = withRoute(
     {
       event_type: line.op,
       asset_name: line.assetName,
-      source_location: line.source || source.trim(),
-      target_location:
-        line.target || target.replace(HOW_URGENT, '').trim() || (told.match(RECIPIENT)?.[1].trim() ?? ''),
+      source_location: line.source,
+      target_location: line.target,
       note: line.reason,
     },
     context,
