@@ -33,6 +33,6 @@ test.each([
   ['положи масло из кладовой на полку Бар', 'Масло оливковое'],
 ])('«%s» means what stands on that shelf', (order, meant) => {
   const { say, actions = [] } = parseLocalIntent(order, KITCHEN) ?? {};
-  const [{ asset_name, name_match } = {} as ActionPayload] = actions.flatMap(({ payload }) => payload.items ?? payload);
-  expect(asset_name ?? name_match ?? say).toBe(meant);
+  const [payload] = actions.flatMap(({ payload }) => [payload.items ?? payload].flat() as ActionPayload[]);
+  expect(payload?.asset_name ?? payload?.name_match ?? say).toBe(meant);
 });
