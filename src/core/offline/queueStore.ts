@@ -20,6 +20,8 @@ export interface OfflineMutation {
   payload: Record<string, unknown>;
   /** What the edit adds to the row's quantity, whatever others have made of that meanwhile. */
   addedQuantity?: number;
+  /** When somebody has counted the row's quantity: what has moved since stays on top of it. */
+  countedAt?: string;
   /** The `updated_at` of the row when the device last had it from the server. */
   baseUpdatedAt?: string | null;
   /** The row whose entry goes first. */

@@ -1,7 +1,9 @@
 import { answerOf, FinalRefusal } from '../backend/answerOf.ts';
 import { supabase } from '../backend/client.ts';
+import { isSameValue } from '../records/sameValue.ts';
 import { roundQuantity } from '../text/formatQuantity.ts';
-import { noteItemStampsAfter, readItemStamps } from './itemStamps.ts';
+import { stockChange } from '../warehouse/stockVocabulary.ts';
+import { noteItemStampsAfter, readItem, readItemStamps } from './itemStamps.ts';
 import { type OfflineMutation, updateQueuedMutation } from './queueStore.ts';
 import { rowExists } from './replayInsert.ts';
 import { isSameInstant, versionAfterOwnWrites } from './rowStamps.ts';
@@ -42,14 +44,42 @@ async function updateGuarded(entry: OfflineMutation): Promise<'ok' | 'conflict'>
   const row = await readRow(entry, 'id,updated_at');
   // An earlier try got through and only its answer was lost.
   if (isSameInstant(row.updated_at, entry.stampAfter)) return 'ok';
-  if (await isChangedByOthers(entry, row.updated_at)) return 'conflict';
+  if (await isChangedByOthers(entry, row.updated_at)) {
+    const counted = await withMovesSinceCount(entry);
+    return counted ? sendGuarded(counted, row.updated_at) : 'conflict';
+  }
+  return sendGuarded(entry, row.updated_at);
+}
 
+async function sendGuarded(entry: OfflineMutation, seen: string): Promise<'ok' | 'conflict'> {
   // Noted before sending: whatever happens to the answer, the next try knows its own change by the stamp.
-  await updateQueuedMutation(entry.id, { stampBefore: row.updated_at, stampAfter: entry.createdAt });
-  const rows = await answerOf(rowUpdate(entry).eq('updated_at', row.updated_at).select('id,updated_at'));
+  await updateQueuedMutation(entry.id, { stampBefore: seen, stampAfter: entry.createdAt });
+  const rows = await answerOf(rowUpdate(entry).eq('updated_at', seen).select('id,updated_at'));
   if (rows.length === 0) return (await isRepetition(entry)) ? 'ok' : 'conflict';
   await updateQueuedMutation(entry.id, { stampAfter: rows[0].updated_at });
   return 'ok';
+}
+
+/**
+ * The count of an item that others have only moved since, with what they have moved; null where they have changed or counted
+ * it, too.
+ */
+async function withMovesSinceCount(entry: OfflineMutation): Promise<OfflineMutation | null> {
+  const { countedAt, rowId, workspaceId, payload } = entry;
+  const item = countedAt && (await readItem(rowId, workspaceId));
+  if (!item) return null;
+  const moves = supabase.from('inventory_events').select('event_type,quantity_change').eq('asset_id', item.id);
+  const quantity = (await answerOf(moves.gt('created_at', countedAt))).reduce(
+    (sum, { event_type, quantity_change }) => sum + stockChange(event_type, quantity_change),
+    Number(payload.quantity),
+  );
+  const counted = { ...payload, quantity: roundQuantity(quantity) };
+  const isCounted = (item.corrections as { at: string }[]).some(({ at }) => Date.parse(at) > Date.parse(countedAt));
+  const isChanged = Object.entries(counted).some(
+    ([field, value]) => field !== 'quantity' && !isSameValue(item[field], value),
+  );
+  // An earlier try may have arrived.
+  return isChanged || (isCounted && item.quantity !== counted.quantity) ? null : { ...entry, payload: counted };
 }
 
 /** Somebody may change the row between its reading and its writing. */

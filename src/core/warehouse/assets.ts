@@ -46,6 +46,8 @@ export type AssetPatch = Partial<Asset> & {
   isGuarded?: boolean;
   /** How much `quantity` adds to the one seen. When it has to wait, it is added to whatever is there by then. */
   addedQuantity?: number;
+  /** When `quantity` was counted. When it has to wait, what others have moved by then stays on top of it. */
+  countedAt?: string;
 };
 
 /**
@@ -55,7 +57,7 @@ export type AssetPatch = Partial<Asset> & {
 export async function changeAsset(
   workspaceId: string,
   assetId: string,
-  { baseUpdatedAt, isGuarded = false, addedQuantity, updated_at: _, ...patch }: AssetPatch,
+  { baseUpdatedAt, isGuarded = false, addedQuantity, countedAt, updated_at: _, ...patch }: AssetPatch,
 ): Promise<WarehouseWriteResult> {
   const now = nextCreatedAt();
   const { quantity: __, ...others } = patch;
@@ -68,6 +70,7 @@ export async function changeAsset(
     rowId: assetId,
     payload: addedQuantity ? others : patch,
     addedQuantity,
+    countedAt,
     baseUpdatedAt: baseUpdatedAt ?? (await findCachedAsset(workspaceId, assetId))?.updated_at ?? null,
     stampAfter: now,
   }, async () => {

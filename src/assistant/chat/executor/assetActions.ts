@@ -3,7 +3,9 @@ import { getBookCurrency } from '../../../core/money/bookCurrency.ts';
 import { moneyUnitFor } from '../../../core/money/currencies.ts';
 import { isSameValue } from '../../../core/records/sameValue.ts';
 import { taskTextsAfter } from '../../../core/tasks/editTaskTexts.ts';
+import { formatQuantity, roundQuantity } from '../../../core/text/formatQuantity.ts';
 import { normalizeNameKey, trimText } from '../../../core/text/normalizeText.ts';
+import { currentTime } from '../../../core/time/currentTime.ts';
 import { type AssetPatch, addAsset, changeAsset } from '../../../core/warehouse/assets.ts';
 import { readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
 import { isStockItem, serialNumberList } from '../../../core/warehouse/stockItems.ts';
@@ -15,8 +17,9 @@ import { newItemKind } from '../../engine/actions/moneyAssetKind.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
 import { type ActionRun, createOnce, type Executor, newRowId } from './actionRun.ts';
 import { readAsset, readAssetToEdit, recordFinder } from './findRecord.ts';
+import { movedSinceTold } from './movedSinceTold.ts';
 import { objectsOf, partlyDoneText, runBatch } from './runBatch.ts';
-import { storedQuantity } from './spokenMoney.ts';
+import { amountInBooks, storedQuantity } from './spokenMoney.ts';
 
 export const createAsset: Executor = async (run) => {
   const { payload, workspaceId } = run;
@@ -64,7 +67,8 @@ async function zeroStockMoves({ payload, workspaceId }: ActionRun): Promise<Acti
 const shelfName = (fields: ActionPayload): string => trimText(fields.section_name) || trimText(fields.section_match);
 
 /** Edits the items of one action, one at a time. */
-function assetEditor({ payload, workspaceId }: ActionRun): (item: ActionPayload) => Promise<WarehouseCreation> {
+function assetEditor(run: ActionRun): (item: ActionPayload) => Promise<WarehouseCreation & { summary?: string }> {
+  const { payload, workspaceId } = run;
   const assets = recordFinder('assets', workspaceId);
   const sections = recordFinder('asset_sections', workspaceId);
   const shelfOf = (item: ActionPayload) => shelfName(item) || trimText(payload.section_name);
@@ -102,15 +106,16 @@ function assetEditor({ payload, workspaceId }: ActionRun): (item: ActionPayload)
     if (!id && (item.create_if_missing === true || payload.create_if_missing === true)) return createMissing(item);
     if (!id) throw new Error(tx('Не нашла ресурс «{name}».', { name: trimText(item.name_match || item.name) || '?' }));
 
+    const counted = await countOf(run, id, item);
     const patch = {
       ...fieldPatch(item),
       ...(await textsPatch(workspaceId, id, item)),
-      ...(await quantityPatch(workspaceId, id, item)),
+      ...(counted && { quantity: counted.quantity, countedAt: currentTime().toISOString() }),
       ...(await sectionPatch(item)),
     };
     if (Object.keys(patch).length === 0) throw new Error('Нет полей для изменения ресурса.');
     if (patch.name) await checkNewName(workspaceId, id, patch);
-    return { id, ...(await changeAsset(workspaceId, id, patch)) };
+    return { id, ...(await changeAsset(workspaceId, id, patch)), summary: counted?.summary };
   };
 }
 
@@ -166,11 +171,21 @@ async function textsPatch(workspaceId: string, id: string, item: ActionPayload):
   };
 }
 
-async function quantityPatch(workspaceId: string, id: string, item: ActionPayload): Promise<AssetPatch> {
-  if (trimText(item.quantity) === '') return {};
-  const quantity = Number(item.quantity);
-  if (!Number.isFinite(quantity)) throw new Error('Уточни количество для операции.');
-  return { quantity: storedQuantity(quantity, item.unit, await readAsset(workspaceId, id), workspaceId) };
+/** What there is by now, of an item that somebody has counted. */
+async function countOf(run: ActionRun, id: string, { quantity, unit }: ActionPayload) {
+  if (trimText(quantity) === '') return null;
+  const { workspaceId } = run;
+  const told = Number(quantity);
+  if (!Number.isFinite(told)) throw new Error('Уточни количество для операции.');
+  const item = await readAsset(workspaceId, id);
+  const moved = await movedSinceTold(run, id, told);
+  const present = roundQuantity(storedQuantity(told, unit, item, workspaceId) + moved);
+  const shown = amountInBooks(present, item, workspaceId);
+  const amount = `${formatQuantity(shown.quantity_change)} ${shown.unit}`.trim();
+  return {
+    quantity: present,
+    summary: moved === 0 ? undefined : tx('Сейчас {amount}: с тем, что прошло после подсчёта.', { amount }),
+  };
 }
 
 /** A word that is no status would leave the item in no list. */

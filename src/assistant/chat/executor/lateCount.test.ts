@@ -1,0 +1,74 @@
+import { randomUUID } from 'node:crypto';
+import { expect, test, vi } from 'vitest';
+import { calls } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
+import { chatScene, ids, type OpenChat } from '../testing/chatScene.ts';
+
+const scene = await chatScene();
+type Call = [type: string, payload: object];
+const count = (quantity: number): Call => ['UPDATE_ASSET_DRAFT', { id: ids.cement, quantity }];
+const received = (quantity_change: number): Call => [
+  'CREATE_INVENTORY_EVENT_DRAFT',
+  { event_type: 'received', asset_id: ids.cement, quantity_change, target_location: 'Склад' },
+];
+const balance = async () =>
+  Number(
+    (await scene.rows<{ quantity: string }>(`select quantity from assets where id = '${ids.cement}'`))[0].quantity,
+  );
+/** Somebody else takes some, at whatever screen. */
+const othersTake = (quantity_change: number) =>
+  scene.insert('inventory_events', [{ id: randomUUID(), asset_id: ids.cement, event_type: 'issued', quantity_change }]);
+
+/** Nobody has named the day, so all of the answer is shown first. */
+async function sendDoubted(chat: OpenChat, said: string, ...wanted: Call[]): Promise<void> {
+  const answer = calls(...wanted, ['UPDATE_TASK_DRAFT', { id: ids.fence, due_date: '2031-05-05' }]);
+  scene.model.replies.push(answer, answer);
+  await chat.send(said);
+}
+async function confirmAll(chat: OpenChat): Promise<void> {
+  for (const card of chat.waiting().filter(({ type }) => type !== 'UPDATE_TASK_DRAFT')) await chat.answer(true, [card]);
+}
+
+test.each(['at once', 'by another page'])(
+  'What has moved since a count stays, when it is confirmed %s',
+  async (way) => {
+    let chat = await scene.openChat();
+    await sendDoubted(chat, 'цемента 480', count(480));
+    await othersTake(5);
+    scene.model.replies.push(calls(received(2)));
+    await chat.send('привезли 2 мешка цемента');
+    if (way !== 'at once') {
+      chat = await scene.openChat();
+      await chat.open();
+    }
+    await confirmAll(chat);
+    expect(await balance(), chat.transcript()).toBe(477);
+    expect(chat.transcript()).toContain('Сейчас 477 шт: с тем, что прошло после подсчёта.');
+  },
+);
+
+test.each([true, false])('«Привезли 20, теперь их 480» counts the 20, shown first: %s', async (isDoubted) => {
+  const chat = await scene.openChat();
+  const said = 'привезли 20 мешков цемента, теперь их 480';
+  if (isDoubted) await sendDoubted(chat, said, received(20), count(480));
+  else {
+    scene.model.replies.push(calls(received(20), count(480)));
+    await chat.send(said);
+  }
+  await confirmAll(chat);
+  expect(await balance(), chat.transcript()).toBe(480);
+});
+
+test.each([
+  ['has moved', () => othersTake(5), 475],
+  ['has counted', () => scene.rows(`update assets set quantity = 7, updated_at = now() where id = '${ids.cement}'`), 7],
+])('A count without a network meets what somebody else %s since', async (_, others, left) => {
+  vi.stubEnv('ASSISTANT_API_URL', '');
+  const chat = await scene.openChat();
+  for (const said of ['привет', 'сколько цемента?']) await chat.send(said);
+  scene.device.isOnline = false;
+  await chat.send('поставь остаток цемента 480');
+  await others();
+  scene.device.isOnline = true;
+  await chat.flush(scene.teamId);
+  expect(await balance(), chat.transcript()).toBe(left);
+});

@@ -1,0 +1,75 @@
+import { supabase } from '../../../core/backend/client.ts';
+import { applyPendingMutations } from '../../../core/offline/applyMutations.ts';
+import { fetchAllQueryRows } from '../../../core/records/pagedReads.ts';
+import { taskIdFromNoteVudo } from '../../../core/tasks/materials/taskNote.ts';
+import { stockChange } from '../../../core/warehouse/stockVocabulary.ts';
+import { loadCachedList } from '../../../core/warehouse/warehouseCache.ts';
+import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import type { PendingAction } from '../../engine/actions/chatRecords.ts';
+import { closes, taskOf } from '../../engine/actions/prepareReply.ts';
+import { numbersIn } from '../../engine/orchestrator/saidNumbers.ts';
+import type { ThreadMessage } from '../thread/assistantThread.ts';
+import type { ActionRun } from './actionRun.ts';
+import { orFromDevice } from './findRecord.ts';
+
+/**
+ * How much has moved of an item since somebody told what there is of it: the card of their count may have waited for days.
+ * They have counted with all that they had ordered before.
+ */
+export async function movedSinceTold(run: ActionRun, itemId: string, counted: number): Promise<number> {
+  const { session, stored, messageId, workspaceId } = run;
+  const { messages } = session.thread;
+  const reply = messages.findIndex(({ id }) => id === messageId);
+  const isOrder = ({ role }: ThreadMessage, at: number) => role === 'user' && at < reply;
+  // «Да» and «дальше» name no number.
+  const naming = messages.findLastIndex((one, at) => isOrder(one, at) && numbersIn(one.content).includes(counted));
+  const told = naming < 0 ? messages.findLastIndex(isOrder) : naming;
+  if (told < 0) return 0;
+
+  // What runs with its reply is no later than the steps beside it.
+  const isAtOnce = stored.created_at && stored.result?.source !== 'confirm';
+  const until = isAtOnce ? Date.parse(String(stored.created_at)) : Number.POSITIVE_INFINITY;
+  const moved = (await readMovements(workspaceId, itemId, messages[told].created_at)).filter(
+    ({ created_at }) => Date.parse(created_at) <= until,
+  );
+  const next = messages.findIndex(({ role }, at) => role === 'user' && at > told);
+  const isSeen = seenBy(
+    stored.id,
+    messages.slice(0, next < 0 ? undefined : next).flatMap(({ proposed_actions }) => proposed_actions ?? []),
+  );
+  return moved
+    .filter((movement) => !isSeen(movement))
+    .reduce((sum, { event_type, quantity_change }) => sum + stockChange(event_type, quantity_change), 0);
+}
+
+const ANY_ID = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/g;
+
+/** Tells whether a movement comes from an action that was ordered before this one. */
+function seenBy(id: string, actions: readonly PendingAction[]): (movement: InventoryEvent) => boolean {
+  const place = actions.findIndex((action) => action.id === id);
+  const before = actions.filter(({ result }, at) => place < 0 || at < place || result?.source === 'auto');
+  const written = new Set(JSON.stringify(before.map(({ payload, result }) => [payload, result])).match(ANY_ID));
+  const closed = before.filter(closes).map(taskOf);
+  return ({ id, other_half_id, note }) =>
+    written.has(id) || written.has(other_half_id ?? '') || closed.includes(taskIdFromNoteVudo(note));
+}
+
+/** The movements of an item since a moment, with those that this device has not sent yet. */
+async function readMovements(workspaceId: string, itemId: string, since: string): Promise<InventoryEvent[]> {
+  const query = () =>
+    supabase
+      .from('inventory_events')
+      .select('*')
+      .match({ workspace_id: workspaceId, asset_id: itemId })
+      .gt('created_at', since)
+      .order('id');
+  const events = await orFromDevice(
+    async () => {
+      const known = { assets: [], sections: [], events: (await fetchAllQueryRows(query)) as InventoryEvent[] };
+      await applyPendingMutations(workspaceId, known);
+      return known.events;
+    },
+    () => loadCachedList(workspaceId, 'events'),
+  );
+  return events.filter(({ asset_id, created_at }) => asset_id === itemId && Date.parse(created_at) > Date.parse(since));
+}
