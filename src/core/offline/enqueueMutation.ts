@@ -38,9 +38,13 @@ const withRowId = ({ payload, rowId }: NewMutation) => ({ ...payload, id: payloa
 const CLOCK_KEY = 'doroz_queue_clock';
 let latest = 0;
 
-/** Rises strictly, also between tabs, within one millisecond and after the device's clock was set back. */
+/**
+ * Rises strictly, also between tabs, within one millisecond and after the device's clock was set back. A device knows its
+ * own write by it: the microseconds are drawn, or that of somebody else in the same millisecond would pass for it.
+ */
 export function nextCreatedAt(): string {
   latest = Math.max(Date.now(), latest + 1, Number(deviceValues.read(CLOCK_KEY)) + 1);
   deviceValues.write(CLOCK_KEY, String(latest));
-  return new Date(latest).toISOString();
+  const microseconds = String(1 + Math.floor(Math.random() * 999)).padStart(3, '0');
+  return new Date(latest).toISOString().replace('Z', `${microseconds}Z`);
 }

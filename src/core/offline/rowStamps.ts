@@ -3,7 +3,10 @@ import { type OfflineMutation, type RowStamps, readMutations } from './queueStor
 
 /** Whether two texts name the same instant; the server writes "+00:00" where the device writes "Z". */
 export const isSameInstant = (a: string | null | undefined, b: string | null | undefined): boolean =>
-  Boolean(a && b) && Date.parse(String(a)) === Date.parse(String(b));
+  Boolean(a && b) && Date.parse(String(a)) === Date.parse(String(b)) && microsecondsOf(a) === microsecondsOf(b);
+
+/** Those within the millisecond, which dates leave out. The server leaves out the zeros at their end. */
+const microsecondsOf = (time: unknown): number => Number(`0.${/\.\d{3}(\d+)/.exec(String(time))?.[1] ?? 0}`);
 
 /** The row whose `updated_at` an entry moves: its own, or for a movement its item's. */
 export const stampedRowOf = (entry: OfflineMutation): string =>

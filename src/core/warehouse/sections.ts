@@ -1,5 +1,6 @@
 import { changedRows } from '../backend/answerOf.ts';
 import { supabase } from '../backend/client.ts';
+import { nextCreatedAt } from '../offline/enqueueMutation.ts';
 import { sendOrQueue } from '../offline/sendOrQueue.ts';
 import { newUuid } from '../records/ids.ts';
 import { insertRow } from '../records/insertRow.ts';
@@ -36,7 +37,7 @@ export async function changeSection(
   sectionId: string,
   { updated_at: _, ...patch }: Partial<AssetSection>,
 ): Promise<WarehouseWriteResult> {
-  const now = currentTime().toISOString();
+  const now = nextCreatedAt();
   const known = (await loadCachedList(workspaceId, 'sections')).find(({ id }) => id === sectionId);
   const sent = await sendOrQueue(
     {

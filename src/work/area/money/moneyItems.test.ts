@@ -31,12 +31,27 @@ test('Of two equal accruals at once neither is lost, and one whose answer was lo
   expect(await stored()).toEqual([['Иванов', 180.2]]);
 });
 
-/** A moment later: in the very millisecond of this device's own change it would pass for that one. */
-const othersAccrue = (amount: number) =>
-  sql(
-    `update public.assets set quantity = quantity + ${amount}, updated_at = clock_timestamp() + interval '1 second'
-     where workspace_id = $1`,
-  );
+const othersAccrue = (amount: number, at = 'clock_timestamp()') =>
+  sql(`update public.assets set quantity = quantity + ${amount}, updated_at = ${at} where workspace_id = $1`);
+
+test.each([
+  ['sent at once', true],
+  ['made offline', false],
+])('What a colleague accrues in the same millisecond passes for no accrual of this device, %s', async (_, isOnline) => {
+  await accrue('Иванов', 100);
+  const seen = Promise.resolve(await items());
+  scene.device.isOnline = isOnline;
+  if (!isOnline) await accrue('Иванов', 50, seen);
+  // Just before this device writes, which the queue does after it has read the debt.
+  let requestsBefore = isOnline ? 0 : 1;
+  scene.device.beforeRequest = async () => {
+    const millisecond = Number(localStorage.getItem('doroz_queue_clock'));
+    if (requestsBefore-- === 0) await othersAccrue(50, `to_timestamp(${millisecond} / 1000.0)`);
+  };
+  scene.device.isOnline = true;
+  await (isOnline ? accrue('Иванов', 50, seen) : scene.tab.flush(scene.workspaceId));
+  expect([await stored(), scene.device.conflicts]).toEqual([[['Иванов', 200]], []]);
+});
 
 test.each(['answered', 'answer lost', 'not sent', 'sent twice'] as const)(
   'An accrual made offline joins what a colleague has accrued meanwhile: %s',
