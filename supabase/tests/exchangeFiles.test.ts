@@ -169,3 +169,24 @@ test('goods come under any name and stay goods', async () => {
   ]);
   expect(rows).toEqual([{ kind: 'goods' }]);
 });
+
+test('a file closes its tasks with their materials, or none of them, and names the line that lacks some', async () => {
+  const { owner, workspace_id, table, exportRows, load, stored } = await openExchange('tasks');
+  const goods = owner.client.from('assets');
+  const cement = { workspace_id, name: 'Цемент', unit: 'мешок', quantity: 10 };
+  const { id } = await dataOf(goods.insert(cement).select('id').single());
+  const materials = (qty: number) =>
+    `<!--zv:${JSON.stringify([{ op: 'issued', qty, n: 'Цемент', id, s: 'Склад', t: 'Лесная' }])}-->`;
+  await dataOf(
+    table().insert([6, 3, 2].map((qty) => ({ workspace_id, title: `${qty} мешка`, description: materials(qty) }))),
+  );
+  const left = async () => (await dataOf(goods.select('quantity').eq('id', id).single())).quantity;
+  const done = (await exportRows()).map((row): Row => ({ ...row, status: 'done' }));
+  const short = done.findIndex(({ title }) => title === '6 мешка');
+
+  const inOrder = [...done.toSpliced(short, 1), done[short]];
+  await expect(load(inOrder)).rejects.toThrow('Строка 4: Нельзя уйти в минус: «Цемент» — на складе 5');
+  expect([await left(), ...(await stored()).map(({ status }) => status)]).toEqual([10, 'todo', 'todo', 'todo']);
+  await load(inOrder.slice(0, 2));
+  expect(await left()).toBe(5);
+});

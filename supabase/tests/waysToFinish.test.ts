@@ -268,15 +268,19 @@ test('more materials than a task can hold are refused before anything is moved',
   expect([await statusOf(), await left()]).toEqual(['todo', 10]);
 });
 
-/** How many rows of a table all statements together have read. */
-async function rowsRead(table: string): Promise<number> {
-  await server.database.query('select pg_stat_force_next_flush()');
-  const { rows } = await server.database.query<{ read: number }>(
-    'select (seq_tup_read + idx_tup_fetch)::int as read from pg_stat_user_tables where relname = $1',
-    [table],
-  );
-  return rows[0].read;
-}
+/** Closes these tasks at once and answers what that took, as the transaction itself counts it. */
+const costOfClosing = (...tasks: { id: string }[]) =>
+  server.database.transaction(async ({ query }) => {
+    const claims = JSON.stringify({ sub: host.id, role: 'authenticated' });
+    await query("select set_config('request.jwt.claims', $1, true)", [claims]);
+    await query("update public.tasks set status = 'done' where id = any ($1)", [tasks.map(({ id }) => id)]);
+    const { rows } = await query<{ name: string; read: number; changed: number }>(
+      `select relname as name, (seq_tup_read + idx_tup_fetch)::int as read, n_tup_upd::int as changed
+       from pg_stat_xact_user_tables where schemaname = 'public'`,
+      [],
+    );
+    return Object.fromEntries(rows.map((row) => [row.name, row]));
+  });
 
 /** A small table is read as a whole, whatever is asked of it. */
 const addManyMovements = () =>
@@ -291,9 +295,15 @@ const addManyMovements = () =>
 
 test('closing a task reads no movements but its own', async () => {
   await addManyMovements();
-  const before = await rowsRead('inventory_events');
-  expect([await closeWith(line(4)), await closeWith(line(1))]).toEqual([6, 9]);
-  expect((await rowsRead('inventory_events')) - before).toBeLessThan(1000);
+  for (const [amount, remains] of [
+    [4, 6],
+    [1, 9],
+  ]) {
+    await dataOf(host.client.from('tasks').update({ status: 'todo' }).eq('id', taskId).select('id'));
+    await describeTask(lines(line(amount)));
+    expect((await costOfClosing({ id: taskId })).inventory_events.read).toBeLessThan(1000);
+    expect(await left()).toBe(remains);
+  }
 });
 
 test('each of many tasks that close at once reads its own materials, not the whole stock or those of the others', async () => {
@@ -309,16 +319,29 @@ test('each of many tasks that close at once reads its own materials, not the who
     title: 'Партия',
     description: lines(line(0.01), line(0.02, { t: 'Садовая' })),
   }));
-  await dataOf(host.client.from('tasks').insert(tasks).select('id'));
-  let before: number[] = [];
-  // So many at once may be refused on a busy machine, too.
-  await vi.waitFor(async () => {
-    before = [await rowsRead('assets'), await rowsRead('inventory_events')];
-    await dataOf(host.client.from('tasks').update({ status: 'done' }).eq('title', 'Партия').select('id'));
-  });
+  const rows = await dataOf(host.client.from('tasks').insert(tasks).select('id'));
+  const { assets, inventory_events } = await costOfClosing(...rows);
   expect(await left()).toBe(7);
-  expect(((await rowsRead('assets')) - before[0]) / TASKS).toBeLessThan(100);
-  expect(((await rowsRead('inventory_events')) - before[1]) / TASKS).toBeLessThan(100);
+  expect(assets.read / TASKS).toBeLessThan(100);
+  expect(inventory_events.read / TASKS).toBeLessThan(100);
+});
+
+test('many tasks that close at once move a balance once, and take no more than there is', async () => {
+  const tasks = [4, 4, 3].map((amount) => ({ workspace_id: space, title: 'Смена', description: lines(line(amount)) }));
+  const rows = await dataOf(host.client.from('tasks').insert(tasks).select('id'));
+  const close = host.client.from('tasks').update({ status: 'done' }).eq('title', 'Смена').select('id');
+  expect(await refusalOf(close)).toContain('«Цемент М500» — на складе 3, пытаетесь списать 4');
+  expect(await left()).toBe(10);
+
+  await dataOf(
+    host.client
+      .from('tasks')
+      .update({ description: lines(line(2)) })
+      .eq('id', rows[0]?.id)
+      .select('id'),
+  );
+  const { assets } = await costOfClosing(...rows);
+  expect([assets.changed, await left()]).toEqual([1, 1]);
 });
 
 test('materials and goods whose names never end are compared in a moment', async () => {
@@ -378,7 +401,7 @@ test('a thousand materials are found in a large, newly imported stock as fast as
      select $1, item, 'issued', 2 from unnest($2::uuid[]) as item`,
     [space, ids],
   );
-  const closing = await timeOf('select public.settle_materials(t, $2) from public.tasks t where id = $1', [
+  const closing = await timeOf('select public.settle_materials(array[$1::uuid], array[$2::jsonb])', [
     taskId,
     JSON.stringify(materials),
   ]);

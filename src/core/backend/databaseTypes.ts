@@ -852,10 +852,11 @@ export type Database = {
       };
       lines_moved: {
         Args: {
-          p_task_id: string | null;
+          p_task_ids: readonly string[] | null;
         };
         Returns: {
           movement_id: string;
+          task_id: string;
           asset_id: string;
           event_type: string;
           source_location: string;
