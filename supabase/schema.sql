@@ -1680,12 +1680,14 @@ AS $function$
 declare
   owed_before numeric;
 begin
-  perform public.shift_balances(array_agg(asset_id), array_agg(effect), max(moved_at))
+  perform public.shift_balances(workspace_id, array_agg(asset_id), array_agg(effect), max(moved_at))
   from (
-    select asset_id, sum(public.movement_effect(event_type, quantity_change)) as effect, max(created_at) as moved_at
+    select workspace_id, asset_id, sum(public.movement_effect(event_type, quantity_change)) as effect,
+      max(created_at) as moved_at
     from new_rows where asset_id is not null and quantity_change <> 0
-    group by asset_id
-  ) as shift;
+    group by 1, 2
+  ) as moved
+  group by workspace_id;
 
   select debt.quantity - sum(public.movement_effect(event_type, quantity_change)) into owed_before
   from new_rows join public.assets debt on debt.id = asset_id
@@ -6867,7 +6869,8 @@ begin
     from (
       select turn, a.name, a.unit, need, effect,
         a.quantity + sum(effect) over (partition by a.id order by effect desc, turn) as remains
-      from shifts join public.assets a on a.id = asset_id
+      from shifts join public.tasks t on t.id = ids[turn]
+      join public.assets a on a.id = asset_id and a.workspace_id = t.workspace_id
     ) as one
     where effect < 0 and remains < 0
   ),
