@@ -40,7 +40,7 @@ import {
 import { ASKS_BALANCE, questionsIn } from './questionsIn.ts';
 import { ANY_GOODS, MOVES_GOODS } from './requests/requestWords.ts';
 import { isOperationsReportRequest, isStockListRequest } from './requests/stockRequests.ts';
-import { inQuotes, unreadWords } from './requests/unreadWords.ts';
+import { besideUnread, inQuotes, unreadWords } from './requests/unreadWords.ts';
 import { shelfAsked } from './shelfAsPlace.ts';
 import { withSizesOfGoods } from './sizesInNames.ts';
 import { EMPTY_STOCK, formatStockTotals, stockListText } from './stockListText.ts';
@@ -132,7 +132,7 @@ async function answerOne(request: AskedOf): Promise<ShelfReply | null> {
       (word) => !isOfPlace(word) && !piecesOf(word).every((piece) => named.includes(piece)),
     );
     const text = parties.length > 0 ? `${inQuotes(parties)}:\n${reply.text}` : reply.text;
-    return { text: unread.length > 0 ? `Не учла ${inQuotes(unread)}. ${text}` : text };
+    return { text: besideUnread(unread, text) };
   });
 }
 

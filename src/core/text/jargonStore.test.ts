@@ -88,6 +88,6 @@ test('an unknown shelf is answered with those there are', () => {
       .map(({ name }) => name)
       .join(', ')}. Что открыть?`,
   );
-  expect(shelfNotFoundReply('синие', [])).toEqual({ text: '«синие» в учёте нет. Заведи раздел в ресурсах.' });
+  expect(shelfNotFoundReply('синие', [])).toMatchObject({ text: '«синие» в учёте нет. Заведи раздел в ресурсах.' });
   expect(shelfNotFoundReply('отчёт', sections)).toBeNull();
 });

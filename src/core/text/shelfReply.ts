@@ -6,7 +6,7 @@ const SECTIONS_SHOWN = 8;
 /** What is said of a word that names nothing. */
 export interface ShelfReply {
   text: string;
-  /** The word, while the reply asks for another: the next message may name one in its place. */
+  /** The word. The next message may name another in its place. */
   wordNotFound?: string;
 }
 
@@ -25,7 +25,7 @@ export function shelfNotFoundReply(word: string, sections: Sections): ShelfReply
   const names = namesOf(sections);
   return names
     ? { text: `«${word}» на полках нет. Есть: ${names}. Что открыть?`, wordNotFound: word }
-    : { text: `«${word}» в учёте нет. Заведи раздел в ресурсах.` };
+    : { text: `«${word}» в учёте нет. Заведи раздел в ресурсах.`, wordNotFound: word };
 }
 
 /** The same for a question about what neither an item nor a shelf is called. */
@@ -33,5 +33,5 @@ export function nameNotFoundReply(word: string, sections: Sections): ShelfReply 
   const names = namesOf(sections);
   return names
     ? { text: `«${word}» в названиях нет. В учёте: ${names}. Что открыть?`, wordNotFound: word }
-    : { text: `«${word}» в учёте нет.` };
+    : { text: `«${word}» в учёте нет.`, wordNotFound: word };
 }

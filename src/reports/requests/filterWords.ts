@@ -3,7 +3,7 @@ import { allMatches, replaceAllMatches, russian, says } from '../../core/text/ru
 import { isReportStopWord, type JargonMap, jargonName } from '../../core/text/searchTerms.ts';
 import { ANY_MONTH, MONTH_ADJECTIVE } from '../../core/time/monthNames.ts';
 import { withoutPeriod } from '../period/spokenPeriods.ts';
-import { ANY_GOODS, MOVEMENTS, PERIOD_WORDS, SHEET_PARTS } from './requestWords.ts';
+import { ANY_GOODS, MOVEMENTS, PART_WORDS, PERIOD_WORDS, SHEET_PARTS } from './requestWords.ts';
 
 const MONEY = russian`бюджет|деньг|касс|₽|руб`;
 
@@ -26,6 +26,13 @@ export function parseExcludeTokens(text: unknown): string[] {
   const words = [...wordsOf(EXCLUSION), ...wordsOf(REMOVAL).filter(isItemWord)];
   return [...new Set(words.filter((word) => !says(word, REPORT_PARTS)))];
 }
+
+const PART = `(?:${[...Object.values(PART_WORDS), MOVEMENTS].join('|')})[а-яё]{0,3}`;
+const PART_ONLY = russian`\<(?:только|лишь) ${PART}(?: и ${PART})?`;
+
+/** «Кроме цемента, только ушло»: what a report is to leave out, whatever else the request says. */
+export const leftOutIn = (text: string): string =>
+  [EXCLUSION, PART_ONLY].flatMap((wish) => allMatches(text, wish).map(([said]) => said.trim())).join(', ');
 
 /** Blocks and columns of the sheet. On their own these words name goods: «отчёт по блокам». */
 const SHEET_PART = russian`\<(?:все|добавь|припиши|вставь|убери|скрой|верни) (?:блок|колонк)\w{0,3}`;

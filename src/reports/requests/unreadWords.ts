@@ -122,6 +122,10 @@ function outcomeOf(read: RequestReader, text: string, now: Date): string {
   }
 }
 
+/** An answer, beside what it does not take into account. */
+export const besideUnread = (words: readonly string[], text: string): string =>
+  words.length > 0 ? `Не учла ${inQuotes(words)}. ${text}` : text;
+
 const WORDS_SHOWN = 5;
 
 /** «привезли», «утром» и другое */

@@ -11,6 +11,7 @@ import { parseReportPeriod } from '../../../reports/period/parsePeriod.ts';
 import { formatPeriodLabel } from '../../../reports/period/periodLabels.ts';
 import { isFinanceReportRequest, isStockBalancesRequest } from '../../../reports/requests/documentRequests.ts';
 import { isShiftHandoverRequest, isStatementRequest } from '../../../reports/requests/fileRequests.ts';
+import { leftOutIn } from '../../../reports/requests/filterWords.ts';
 import { reportFormatFromText } from '../../../reports/requests/reportFormat.ts';
 import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
 import type { ReportName } from '../../engine/actions/table/documentActions.ts';
@@ -22,13 +23,17 @@ import {
   currentReportSheet,
   joinColumnKeys,
   type ReportSheetState,
+  SHEET_CLASS,
   withoutExtension,
 } from '../pipeline/reportSheetState.ts';
+import { leaveOut } from '../pipeline/unknownWords.ts';
 
 export interface ComposedDocument {
   sheet: ReportSheetState;
   /** Set for a list of stock balances that was built here: what the message says of it. */
   stockSummary?: string;
+  /** What a sheet that was built here does not take into account. */
+  unread?: readonly string[];
 }
 
 interface DocumentOrder {
@@ -45,7 +50,6 @@ interface DocumentOrder {
 }
 
 const EMPTY_STOCK_MESSAGE = 'На складе пусто — лист остатков собирать не из чего.';
-const SHEET_CLASS = /class\s*=\s*(["'])sheet\1/i;
 
 /** What goes into the file: a finished sheet, a report that is built from the records, or the assistant's own text. */
 export async function composeDocument(
@@ -76,7 +80,7 @@ export async function composeDocument(
     extraColumns: kept?.extraColumns ?? [],
     seedMessage: kept?.seedMessage ?? text,
   };
-  const { sheet, stockSummary }: ComposedDocument = isWritten
+  const { sheet, stockSummary, unread }: ComposedDocument = isWritten
     ? { sheet: written }
     : await chooseContent({ session, payload, asked: text, text: wishOf(payload, text), kept, given }, locked);
 
@@ -85,14 +89,15 @@ export async function composeDocument(
     throw new Error('Собирать не из чего — за этот период движений нет, или уточни что выгрузить.');
   }
   const extraColumns = joinColumnKeys(sheet.extraColumns, askedColumns(payload), reportColumnKeys(sheet.html));
-  return { sheet: { ...sheet, extraColumns }, stockSummary };
+  return { sheet: { ...sheet, extraColumns }, stockSummary, unread };
 }
 
 async function chooseContent(order: DocumentOrder, locked: string): Promise<ComposedDocument> {
   const { text, kept, given } = order;
   // The pipeline has built it, and brings the sentence beside it.
   if (locked) return { sheet: given };
-  const editsSheet = isReportEditRequest(text) && !isStatementRequest(text);
+  const isNew = reportOf({}, order.asked) !== null;
+  const editsSheet = !isNew && isReportEditRequest(text) && !isStatementRequest(text);
   const editsStock = editsSheet && kept?.kind === 'catalog';
   const report = reportOf(order.payload, text);
   if (editsStock || report === 'stock') return stockSheet(order, editsStock ? kept : null);
@@ -101,10 +106,15 @@ async function chooseContent(order: DocumentOrder, locked: string): Promise<Comp
   return { sheet: given };
 }
 
-/** What narrows a report: what the action says of it, else the request, unless only the title speaks of a report. */
+/**
+ * What narrows a report: what the action says of it, and what the person wants left out, for which an action has no field;
+ * else the request, unless only the title speaks of a report.
+ */
 function wishOf({ report, only, title, content }: ActionPayload, text: string): string {
-  if (report) return only ? `только ${only}` : '';
-  return reportOf({}, text) || content || !isReportName(trimText(title)) ? text : trimText(title);
+  const isNew = reportOf({}, text) !== null;
+  const isWish = !isNew && isReportEditRequest(text);
+  if (report) return [only && `только ${only}`, isWish ? text : leftOutIn(text)].filter(Boolean).join(', ');
+  return isNew || isWish || content || !isReportName(trimText(title)) ? text : trimText(title);
 }
 
 /** The report that an action orders, that its request asks for, or that the title of an empty file names. */
@@ -137,20 +147,21 @@ const wishesOf = ({ text, payload }: DocumentOrder, earlier: ReportSheetState | 
   );
 
 async function stockSheet(order: DocumentOrder, earlier: ReportSheetState | null): Promise<ComposedDocument> {
-  const built = await build(order, {
+  const built = await build(order, (known) => ({
     kind: 'catalog',
     title: earlier ? earlier.title || tx('Остатки склада') : order.given.title,
     period: periodOf(order, earlier?.period),
-    modifiers: wishesOf(order, earlier),
-  });
+    modifiers: wishesOf(known, earlier),
+  }));
   if (!built) throw new Error(EMPTY_STOCK_MESSAGE);
-  return { sheet: { ...built.sheet, seedMessage: earlier?.seedMessage ?? order.text }, stockSummary: built.summary };
+  const { sheet, summary, unread } = built;
+  return { sheet: { ...sheet, seedMessage: earlier?.seedMessage ?? order.text }, stockSummary: summary, unread };
 }
 
 function financialReport(order: DocumentOrder) {
   const period = periodOf(order);
   const title = tx('Финансовый отчёт · {period}', { period: formatPeriodLabel(period) });
-  return build(order, { kind: 'financial', title, period, modifiers: defaultReportModifiers() });
+  return build(order, () => ({ kind: 'financial', title, period, modifiers: defaultReportModifiers() }));
 }
 
 /** «За сегодня» is the day of the message, though its answer came, or was confirmed, after midnight. */
@@ -173,21 +184,27 @@ function periodOf(order: DocumentOrder, previous?: ReportPeriod): ReportPeriod {
 function statement(order: DocumentOrder, editsSheet: boolean) {
   const { text, payload, given } = order;
   const kept = editsSheet ? order.kept : null;
-  return build(order, {
+  return build(order, (known) => ({
     kind: 'shift',
     title: given.title,
     period: periodOf(order, kept?.period),
-    modifiers: wishesOf(order, kept),
+    modifiers: wishesOf(known, kept),
     handover: [isShiftHandoverRequest(text), payload.handover, payload.report === 'shift', kept?.handover].includes(
       true,
     ),
     payload,
-  });
+  }));
 }
 
+type RequestOf = (order: DocumentOrder) => Omit<SheetRequest, 'message'>;
+
 /** Null when the builder has nothing to show; its question fails the action. */
-async function build({ session, text, payload }: DocumentOrder, request: Omit<SheetRequest, 'message'>) {
+async function build(order: DocumentOrder, requestOf: RequestOf, unread: readonly string[] = []) {
+  const { session, text, payload } = order;
+  const request = requestOf(order);
   const document = await buildSheet(session, { ...request, message: text });
+  const known = leaveOut(text, document?.ask?.wordNotFound);
+  if (known) return build({ ...order, text: known.rest }, requestOf, [...unread, ...known.words]);
   if (document?.ask) throw new Error(document.ask.text);
   if (!document?.content) return null;
   const sheet: ReportSheetState = {
@@ -200,7 +217,8 @@ async function build({ session, text, payload }: DocumentOrder, request: Omit<Sh
     period: request.period,
     modifiers: request.modifiers,
     handover: request.handover ?? false,
+    unread,
     seedMessage: text,
   };
-  return { sheet, summary: document.summary ?? '' };
+  return { sheet, summary: document.summary ?? '', unread };
 }

@@ -6,6 +6,7 @@ import { newUuid } from '../../../core/records/ids.ts';
 import { hasAdultContent } from '../../../core/text/adultContent.ts';
 import { trimText } from '../../../core/text/normalizeText.ts';
 import { generateDocumentFile } from '../../../reports/export/generateDocumentFile.ts';
+import { besideUnread } from '../../../reports/requests/unreadWords.ts';
 import { sheetForThread, withoutExtension } from '../pipeline/reportSheetState.ts';
 import { addAttachmentToMessageList, attachFileToMessage } from '../thread/messageAttachments.ts';
 import { setMessageText } from '../thread/messageEdits.ts';
@@ -19,7 +20,7 @@ const INLINE_MAX_BYTES = 300_000;
 export const generateDocument: Executor = async ({ session, action, payload, workspaceId, messageId }) => {
   const { thread, memory } = session;
   const request = action.message.trim();
-  const { sheet, stockSummary } = await composeDocument(session, payload, request);
+  const { sheet, stockSummary, unread = [] } = await composeDocument(session, payload, request);
   memory.sheet = { ...sheet, filename: sheet.filename || sheet.title };
 
   const { blob, file, ext, mimeType, storedContent } = await generateDocumentFile(
@@ -36,13 +37,13 @@ export const generateDocument: Executor = async ({ session, action, payload, wor
   const delivery = { title, stockSummary, say: trimText(payload.deliver_say) };
   memory.deliveredFile = { title, attachment: shown };
   addAttachmentToMessageList(thread, messageId, action.id, shown);
-  await setMessageText(thread, messageId, readyText(delivery));
+  await setMessageText(thread, messageId, besideUnread(unread, readyText(delivery)));
 
   const home = session.personalWorkspaceId ?? workspaceId;
   const { path } = await uploadWorkspaceFile(blob, 'generated', name, home);
   memory.deliveredFile = { title, attachment: { ...shown, url: path ?? local } };
   await attachFileToMessage(thread, action.id, memory.deliveredFile.attachment, messageId);
-  if (!path) await setMessageText(thread, messageId, downloadedText(delivery));
+  if (!path) await setMessageText(thread, messageId, besideUnread(unread, downloadedText(delivery)));
 
   if (hasAdultContent([request, sheet.title, sheet.html].join('\n'))) return undefined;
   // The file is delivered whether or not the library gets its row.

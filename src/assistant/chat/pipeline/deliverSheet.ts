@@ -1,7 +1,7 @@
 import { reportColumnKeys } from '../../../reports/modifiers/columns.ts';
 import type { ReportDocument } from '../../../reports/reportDocument.ts';
 import { reportFormatFromText } from '../../../reports/requests/reportFormat.ts';
-import { inQuotes } from '../../../reports/requests/unreadWords.ts';
+import { besideUnread } from '../../../reports/requests/unreadWords.ts';
 import { checkActionAllowed } from '../../engine/actions/gate.ts';
 import { buildSheet, type SheetRequest } from './buildSheet.ts';
 import { joinColumnKeys, type ReportSheetState } from './reportSheetState.ts';
@@ -58,7 +58,7 @@ export function deliverSheet(turn: Turn, sheet: ReportSheetState, readyText: str
     content: html,
     locked_html: html,
     extra_columns: extraColumns,
-    deliver_say: unread.length > 0 ? `Не учла ${inQuotes(unread)}. ${readyText}` : readyText,
+    deliver_say: besideUnread(unread, readyText),
   };
   return { text: workingText('document'), actions: [{ type: 'GENERATE_DOCUMENT', payload }] };
 }

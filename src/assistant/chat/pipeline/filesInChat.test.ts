@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { JSDOM } from 'jsdom';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { calls, words } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
 import { chatScene, ids, type OpenChat } from '../testing/chatScene.ts';
 
@@ -60,6 +60,66 @@ test.each(['ru', 'en'])('without a model each message with a file says what it l
   }
   localStorage.removeItem('app_language');
   expect(told).toEqual(['«Глеба»', '«Глеба»', '«Глеба», «строк», «5»']);
+});
+
+describe('Beside a language model', () => {
+  /** A conversation whose service has told that a model is behind it. */
+  async function openWithModel(): Promise<OpenChat> {
+    const chat = await scene.openChat();
+    scene.model.replies.push(words('Чем помочь?'));
+    await chat.send('Привет, это снова я');
+    scene.model.received.length = 0;
+    return chat;
+  }
+
+  test.each([
+    ['без бюджета', 'Касса'],
+    ['только ушло', 'ИТОГО ПО ВЕДОМОСТИ'],
+    ['а теперь кроме цемента и кассы', 'Цемент'],
+    ['Покажи только цемент', 'Кабель'],
+  ])('«%s» behind a sheet changes it as without one', async (wish, lacks) => {
+    const chat = await openWithModel();
+    await chat.send('выгрузи движения за неделю');
+    expect((await lastFile()).content).toContain(lacks);
+    await chat.send(wish);
+    expect((await lastFile()).content).not.toContain(lacks);
+    expect(scene.model.received).toEqual([]);
+  });
+
+  test.each([
+    ['Выгрузи движения за неделю кроме цемента', {}],
+    ['Собери для Ларисы движения за неделю файлом, кроме цемента, без проблем', { report: 'movements' }],
+    ['Ларисе нужно движение склада за неделю, без цемента', { report: 'movements', format: 'xlsx' }],
+  ])('«%s» leaves the cement out, whoever reads it', async (said, order) => {
+    const chat = await openWithModel();
+    scene.model.replies.push(calls(['GENERATE_DOCUMENT', { title: 'Движения за неделю', ...order }]));
+    await chat.send(said);
+    expect((await lastFile()).content).toContain('Кабель ВВГ');
+    expect((await lastFile()).content).not.toContain('Цемент');
+  });
+
+  test.each([{ report: 'movements' }, {}])(
+    'a wish that comes later, by way of the model, still changes the sheet of its days: %o',
+    async (order) => {
+      const chat = await openWithModel();
+      await chat.send('отчёт за неделю в excel');
+      const period = chat.session.memory.sheet?.period;
+      scene.model.replies.push(words('Солнечно.'), calls(['GENERATE_DOCUMENT', { title: 'Сводка склада', ...order }]));
+      for (const said of ['Какая завтра погода?', 'теперь без бюджета']) await chat.send(said);
+      expect(chat.session.memory.sheet).toMatchObject({ period, modifiers: { hideBudget: true } });
+      expect(scene.model.received).toHaveLength(2);
+    },
+  );
+
+  test('«скрой задачи» reaches the analytics screen, and what only sounds so the model', async () => {
+    const chat = await openWithModel();
+    await chat.send('скрой задачи');
+    expect(chat.transcript()).toMatch(/Сейчас на экране: Склад, Последние операции/);
+    const others = ['верни задачи Петра', 'убери операции за вчера', 'верни всё как было'];
+    scene.model.replies.push(...others.map(() => words('Уточните.')));
+    for (const said of others) await chat.send(said);
+    expect(scene.model.received).toHaveLength(others.length);
+  });
 });
 
 test('the model gives its letter anew by the title alone', async () => {

@@ -40,6 +40,9 @@ export interface DeliveredFile {
 /** «Акт 12.05» has none. */
 export const withoutExtension = (name: string): string => name.replace(/\.[a-z][a-z\d]{1,7}$/i, '');
 
+/** Of the reports that are built from the records. A table may as well be the language model's own. */
+export const SHEET_CLASS = /class\s*=\s*(["'])sheet\1/i;
+
 export const holdsTable = (text: string | null | undefined): boolean => /<table/i.test(text ?? '');
 
 /** Every load of the thread brings the texts of its files, and the backend takes no message of several megabytes. */

@@ -1,19 +1,10 @@
-import { supabase } from '../../../core/backend/client.ts';
 import { inRussian } from '../../../core/i18n/language.ts';
 import { tx } from '../../../core/i18n/translate.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { itemStems, nameStems } from '../../../core/text/matchNames.ts';
 import { capitalize, normalizeForMatch, normalizeText } from '../../../core/text/normalizeText.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
-import { applyAnalyticsCommand, isAnalyticsLayoutCommand } from '../../../core/warehouse/analyticsLayout/commands.ts';
-import {
-  type LayoutSection,
-  loadAnalyticsLayout,
-  mergeAnalyticsLayout,
-  saveAnalyticsLayout,
-} from '../../../core/warehouse/analyticsLayout/layout.ts';
 import { readWarehouse } from '../../../core/warehouse/readWarehouse.ts';
-import { loadCachedList } from '../../../core/warehouse/warehouseCache.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { BUDGET_AGAIN } from '../../../reports/modifiers/fromText.ts';
 import { parseReportModifiers } from '../../../reports/modifiers/merge.ts';
@@ -43,23 +34,20 @@ import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts'
 import { unreadWords } from '../../../reports/requests/unreadWords.ts';
 import { withSizesOfGoods } from '../../../reports/sizesInNames.ts';
 import { loadReportWarehouse } from '../../../reports/warehouseData.ts';
-import { offlineLimitText } from '../../engine/actions/progressText.ts';
+import { isSmallTalk } from '../../engine/requests/smallTalk.ts';
 import { isStockMoveCommand } from '../../engine/requests/stockMove.ts';
 import { reachesModel } from './connectedModel.ts';
 import { buildAndDeliver } from './deliverSheet.ts';
-import { currentReportSheet } from './reportSheetState.ts';
 import { editSheet } from './sheetEdits.ts';
 import type { LocalReply, Turn } from './turn.ts';
 import { withoutUnknown } from './unknownWords.ts';
 
-/** Sheets, wishes about the last one, and commands about the analytics screen; the first that fits answers. */
+/** Sheets, and wishes about the last one. */
 export async function reportSheet(turn: Turn): Promise<LocalReply | null> {
   const { text, workspaceId } = turn;
   // «Создай задачу: купить кофе без сахара» has the words of a wish about a sheet.
   if (isTaskCreationRequest(text) || isStockMoveCommand(text)) return null;
   const asked = sheetAsked(text);
-  const layoutReply = asked === 'handover' ? null : await changeAnalyticsLayout(turn);
-  if (layoutReply) return layoutReply;
   if (!asked || meansLastFile(turn)) return withoutUnknown(turn, editSheet, isReportEditRequest);
   const toldInChat = onlyInChat(text);
   if (toldInChat) return toldInChat;
@@ -89,11 +77,15 @@ const shelfAmong = (words: readonly string[], order: string, shelves: readonly {
   });
 
 /** «Скинь в pdf» asks for the stock, but behind a letter or another sheet for that one. */
-function meansLastFile({ text, earlier }: Turn): boolean {
-  const answers = earlier.slice(earlier.findLastIndex(({ role }) => role === 'user') + 1);
-  return (
-    isOtherFormatRequest(text) && answers.some(({ attachments }) => attachments?.some((file) => file.text?.trim()))
-  );
+const meansLastFile = (turn: Turn): boolean => isOtherFormatRequest(turn.text) && followsFile(turn);
+
+/** Whether a file with such a text was the last that was spoken of, apart from «спасибо» and wishes about it. */
+export function followsFile({ earlier }: Turn, text = /\S/): boolean {
+  const isAboutFile = (said: string) => isSmallTalk(said) || isReportEditRequest(said);
+  const asked = earlier.findLastIndex(({ role, content }) => role === 'user' && !isAboutFile(content));
+  return earlier
+    .slice(asked + 1)
+    .some(({ role, attachments }) => role === 'assistant' && attachments?.some((file) => text.test(file.text ?? '')));
 }
 
 /** «Выдачи в 12 номер»: the sheet finds whom the movements name by a number. */
@@ -200,26 +192,4 @@ function stockBalances(turn: Turn): Promise<LocalReply> {
         ? `Остатки склада на конец дня ${day}: ${summary || title}. Файл в чате.`
         : tx('Остатки склада: {summary}. Файл в чате.', { summary: summary || title }),
   });
-}
-
-async function changeAnalyticsLayout({ session, text, workspaceId, earlier }: Turn): Promise<LocalReply | null> {
-  if (!isAnalyticsLayoutCommand(text) || isPeriodReportRequest(text) || isDocumentRequest(text)) return null;
-  // «Только полку Витрина» behind a sheet is a wish about that sheet, and leaves the later ones as they were.
-  if (isReportEditRequest(text) && currentReportSheet(session.memory, earlier)) return null;
-  const sections = await readSections(workspaceId);
-  const layout = mergeAnalyticsLayout(loadAnalyticsLayout(workspaceId, session.userId), sections);
-  const change = applyAnalyticsCommand(text, layout, sections);
-  if (!change) return isBrowserOffline() ? { text: offlineLimitText() } : null;
-  saveAnalyticsLayout(workspaceId, change.layout, session.userId);
-  return { text: change.say };
-}
-
-/** Merged with no sections, the stored layout would lose their cards: the device's copy stands in for an answer. */
-async function readSections(workspaceId: string): Promise<LayoutSection[]> {
-  const query = supabase
-    .from('asset_sections')
-    .select('id, name, sort_order, is_money')
-    .eq('workspace_id', workspaceId);
-  const stored = isBrowserOffline() ? null : (await query.order('sort_order')).data;
-  return stored ?? loadCachedList(workspaceId, 'sections');
 }

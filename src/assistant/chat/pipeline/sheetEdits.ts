@@ -16,6 +16,7 @@ import {
   isReportEditRequest,
 } from '../../../reports/requests/sheetEditRequests.ts';
 import { unreadWords } from '../../../reports/requests/unreadWords.ts';
+import { reachesModel } from './connectedModel.ts';
 import { buildAndDeliver, deliverSheet } from './deliverSheet.ts';
 import { currentReportSheet, joinColumnKeys, type ReportSheetState } from './reportSheetState.ts';
 import type { LocalReply, Turn } from './turn.ts';
@@ -63,7 +64,7 @@ function addColumn(turn: Turn, sheet: ReportSheetState): LocalReply {
   return deliverSheet(turn, widened, 'Колонка на месте.');
 }
 
-async function rebuild(turn: Turn, sheet: ReportSheetState | null): Promise<LocalReply> {
+async function rebuild(turn: Turn, sheet: ReportSheetState | null): Promise<LocalReply | null> {
   const { text } = turn;
   const columns = { extra_columns: sheet?.extraColumns };
   const shown = {
@@ -78,6 +79,7 @@ async function rebuild(turn: Turn, sheet: ReportSheetState | null): Promise<Loca
   });
   const { modifiers, period, format, widens } = read(text, currentTime());
   const unread = [...(turn.unread ?? []), ...unreadWords(text, read)];
+  if (unread.length > 0 && reachesModel()) return null;
   const isAsShown = JSON.stringify({ modifiers, period }) === JSON.stringify(shown);
   if (isAsShown && !widens && !format && !isPdfRequest(text)) return { text: REPORT_REBUILD_HINT };
 

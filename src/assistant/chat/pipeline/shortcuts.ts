@@ -1,6 +1,7 @@
 import { findNamed } from '../../../core/text/findNamed.ts';
 import { forgetJargon, loadJargon, rememberJargon } from '../../../core/text/jargonStore.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
+import { isAnalyticsLayoutCommand } from '../../../core/warehouse/analyticsLayout/commands.ts';
 import { findAssets, findSection } from '../../../core/warehouse/findAssets.ts';
 import { readWarehouse } from '../../../core/warehouse/readWarehouse.ts';
 import { loadActiveMembers } from '../../../core/workspace/members.ts';
@@ -9,7 +10,7 @@ import { inDatesOf } from '../../../reports/period/parsePeriod.ts';
 import { PeriodQuestion } from '../../../reports/period/periodRule.ts';
 import { isOnlyPeriod, periodWords } from '../../../reports/period/spokenPeriods.ts';
 import { isDocumentRequest, namesFinanceReport } from '../../../reports/requests/documentRequests.ts';
-import { isPeriodReportRequest } from '../../../reports/requests/fileRequests.ts';
+import { isPeriodReportRequest, wantsFileOutput } from '../../../reports/requests/fileRequests.ts';
 import { EXCEL, PDF } from '../../../reports/requests/requestWords.ts';
 import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
 import { answerStockQuestion } from '../../../reports/stockAnswers.ts';
@@ -28,12 +29,13 @@ import { speaksOnlyOfReport } from '../../engine/requests/reportRequest.ts';
 import { isSmallTalk } from '../../engine/requests/smallTalk.ts';
 import { isStockInfoRequest } from '../../engine/requests/stockMove.ts';
 import { addAttachmentToMessageList } from '../thread/messageAttachments.ts';
+import { analyticsCommand } from './analyticsCommand.ts';
 import { answerBriefing } from './briefingAnswer.ts';
 import { reachesModel } from './connectedModel.ts';
 import { continuedQuestion } from './followUpQuestions.ts';
 import { offlineOperation, offlineOrder, offlineSeparateAccount, offlineWithoutCopy } from './offlineAnswers.ts';
-import { withoutExtension } from './reportSheetState.ts';
-import { reportSheet } from './reportSheets.ts';
+import { SHEET_CLASS, withoutExtension } from './reportSheetState.ts';
+import { followsFile, reportSheet } from './reportSheets.ts';
 import { askedPicture, type LocalReply, lastTexts, type Shortcut, type Turn, workingText } from './turn.ts';
 
 /** Files are for the model to look at. */
@@ -57,10 +59,19 @@ const unlessMeantOtherwise =
     return isReply || isErrand(turn.text) || says(turn.text, TELLS_COUNT) ? null : shortcut(turn);
   };
 
+/** «Только полку Витрина» may answer from where something goes. */
+const ordersScreen = (text: string): boolean => isAnalyticsLayoutCommand(text) && !/^только/i.test(text);
+
 const isOwnRequest = (text: string): boolean =>
-  [hasQuestionForm, asksToSee, isPeriodReportRequest, isDocumentRequest, namesFinanceReport, isReportEditRequest].some(
-    (is) => is(text),
-  );
+  [
+    hasQuestionForm,
+    asksToSee,
+    isPeriodReportRequest,
+    isDocumentRequest,
+    namesFinanceReport,
+    isReportEditRequest,
+    ordersScreen,
+  ].some((is) => is(text));
 
 /** A language model reads questions better than their words do. */
 const withoutModel =
@@ -69,11 +80,17 @@ const withoutModel =
     reachesModel() ? null : shortcut(turn);
 
 const REPORT = russian`отчет|выписк|сводк|пересменк|ведомост|${PDF}|${EXCEL}|\<xlsx?\>`;
-const namesReport = (text: string): boolean => says(text, REPORT) && speaksOnlyOfReport(text);
+const namesReport = (text: string): boolean =>
+  (says(text, REPORT) || wantsFileOutput(text)) && speaksOnlyOfReport(text);
+
+const ASKS = russian`\<(?:сколько|что|кто|где|когда|почему|зачем)\>`;
+/** «Без бюджета» or «а без бюджета?», behind a sheet */
+const isWishAboutFile = (turn: Turn): boolean =>
+  isReportEditRequest(turn.text) && followsFile(turn, SHEET_CLASS) && !says(turn.text, ASKS);
 
 /** Beside a language model the device makes only the reports that are asked for by name, and of nothing unknown. */
 const namedReport: Shortcut = async (turn) => {
-  const isAsked = !reachesModel() || namesReport(turn.text);
+  const isAsked = !reachesModel() || namesReport(turn.text) || isWishAboutFile(turn);
   const reply = isAsked ? await reportSheet(turn) : null;
   // «report for the week in excel» names no shelf either.
   return reply?.wordNotFound && (reachesModel() || !/[а-яё]/i.test(turn.text)) ? null : reply;
@@ -103,6 +120,7 @@ const SHORTCUTS: NamedSteps<Shortcut> = {
     offlineSeparateAccount,
     jargon,
     picture,
+    analyticsCommand: unlessMeantOtherwise(analyticsCommand),
     namedReport: alsoGoingOn(unlessMeantOtherwise(namedReport)),
   }),
 };

@@ -38,7 +38,7 @@ export const daysAsked = (text: string, now?: Date): ReportPeriod | null =>
   periodNamed(replaceAllMatches(text, NEEDED_BY, ' '), now);
 
 /** What a report may be about, beside the words that describe every sheet. */
-const SUBJECT = russian`^(?:а )?теперь|\<(?:по|об?|без|кроме|только) (?:полке |разделу )?[а-яё]{2,20}|\<(?:финанс|движени|ден[ье]г|доход|прибыл|касс|товар|ресурс|позици|операци|пересменк|это|его|со?\>)[а-яё]{0,5}`;
+const SUBJECT = russian`^(?:а )?теперь|\<(?:по|об?|только) (?:полке |разделу )?[а-яё]{2,20}|\<(?:финанс|движени|ден[ье]г|доход|прибыл|касс|товар|ресурс|позици|операци|пересменк|это|его|со?\>)[а-яё]{0,5}`;
 /** «Выписка пришла» */
 const DEED = russian`\<(?:при|у)ш(?:ла|ел)\>`;
 

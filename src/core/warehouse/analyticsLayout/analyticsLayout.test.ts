@@ -33,6 +33,8 @@ test.each([
   ['скрой раздел крепеж', ['tasks', 'section:b', 'ops']],
   ['раздел инструменты наверх', ['section:b', 'tasks', 'section:a', 'ops']],
   ['поставь вариацию без задач', ['section:a', 'section:b', 'ops']],
+  ['покажи только крепежи', ['section:a']],
+  ['покажи только ушло', undefined],
   ['только склад', ['section:a', 'section:b']],
   ['верни все полки', ['tasks', 'section:a', 'section:b', 'ops']],
   ['спасибо', undefined],

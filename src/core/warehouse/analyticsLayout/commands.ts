@@ -1,3 +1,4 @@
+import { nameStems } from '../../text/matchNames.ts';
 import { normalizeText } from '../../text/normalizeText.ts';
 import { russian } from '../../text/russianPattern.ts';
 import { movementWords } from '../movementWords.ts';
@@ -134,7 +135,9 @@ const TO_TOP = [
 
 const showOnlySection: CardStep = (text, cards) => {
   const name = nameIn(text, ONLY_SECTION);
-  if (!name || LAYOUT_KEYWORD_PATTERN.test(name)) return cards;
+  // «Покажи только ушло» names none, and would leave nothing on the screen.
+  const isKnown = name !== '' && cards.some((card) => isSection(card) && isNamed(card, name));
+  if (!isKnown || LAYOUT_KEYWORD_PATTERN.test(name)) return cards;
   return cards.map((card) => ({ ...card, hidden: !isSection(card) || !isNamed(card, name) }));
 };
 
@@ -184,8 +187,9 @@ function nameIn(text: string, patterns: RegExp[]): string {
 }
 
 function isNamed({ title }: AnalyticsCard, name: string): boolean {
-  const own = normalizeText(title);
-  return own !== '' && (own.includes(name) || name.includes(own));
+  // «Покажи только кухню»
+  const [own, said] = [title, name].map((text) => nameStems(text ?? ''));
+  return own !== '' && (own.includes(said) || said.includes(own));
 }
 
 const SHOWN_NAMES_MAX = 8;
