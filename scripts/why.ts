@@ -76,7 +76,7 @@ if (calls.length > 0) {
   console.log(`\n${(await judgeCalls(text, calls)).join('\n')}`);
   process.exit();
 }
-ordersOf(text).forEach(explainOrder);
+ordersOf(text, known).forEach(explainOrder);
 await explainShortcut(text, 'with a network');
 browser.isOnline = false;
 await explainShortcut(text, 'without a network');

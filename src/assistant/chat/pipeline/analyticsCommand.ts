@@ -16,13 +16,14 @@ import { offlineLimitText } from '../../engine/actions/progressText.ts';
 import { isStockMoveCommand } from '../../engine/requests/stockMove.ts';
 import { reachesModel } from './connectedModel.ts';
 import { currentReportSheet } from './reportSheetState.ts';
-import type { LocalReply, Turn } from './turn.ts';
+import { type LocalReply, type Turn, unnamed } from './turn.ts';
 
 /** «Скрой задачи»: what the analytics screen shows, and the sheets that follow it. */
 export async function analyticsCommand(turn: Turn): Promise<LocalReply | null> {
   const { session, text, workspaceId, earlier } = turn;
-  const isOther = [isTaskCreationRequest, isStockMoveCommand, isDocumentRequest].some((is) => is(text));
-  if (!isAnalyticsLayoutCommand(text) || isOther) return null;
+  const said = unnamed(turn);
+  const isOther = [isTaskCreationRequest, isStockMoveCommand, isDocumentRequest].some((is) => is(said));
+  if (!isAnalyticsLayoutCommand(said) || isOther) return null;
   // «Только полку Витрина» behind a sheet is a wish about that sheet, and leaves the later ones as they were.
   if (isReportEditRequest(text) && currentReportSheet(session.memory, earlier)) return null;
   const { sections } = await readWarehouse(workspaceId);

@@ -29,7 +29,7 @@ import { parseLocalIntent } from '../../engine/parser/parseLocalIntent.ts';
 import { replyToTalk } from '../../engine/requests/smallTalk.ts';
 import { isStockInfoRequest, isStockMoveRequest } from '../../engine/requests/stockMove.ts';
 import { historyEntry } from './orchestratorRound.ts';
-import type { LocalReply, Turn } from './turn.ts';
+import { type LocalReply, type Turn, unnamed } from './turn.ts';
 
 /** What the device answers from its copy of the warehouse, also in a shared workspace. */
 const ANSWERED_FROM_COPY = [
@@ -46,9 +46,11 @@ const ANSWERED_FROM_COPY = [
 const ordersMoney = (text: string): boolean => says(text, russian`${MONEY_ORDER}|\<долг`) || mentionsMoney(text);
 
 /** Goods and accounts that this device has never seen are not missing: whoever adds them has them twice. */
-export async function offlineWithoutCopy({ text, workspaceId, session }: Turn): Promise<LocalReply | null> {
+export async function offlineWithoutCopy(turn: Turn): Promise<LocalReply | null> {
+  const { workspaceId, session } = turn;
+  const said = unnamed(turn);
   const needsCopy =
-    isBrowserOffline() && (isStockMoveRequest(text) || ordersMoney(text)) && !isTaskCreationRequest(text);
+    isBrowserOffline() && (isStockMoveRequest(said) || ordersMoney(said)) && !isTaskCreationRequest(said);
   if (!needsCopy || checkActionAllowed({ type: 'CREATE_INVENTORY_EVENT_DRAFT', payload: {} }, session.gate))
     return null;
   return (await readWarehouse(workspaceId)).hasStock ? null : { text: offlineLimitText() };
@@ -56,9 +58,10 @@ export async function offlineWithoutCopy({ text, workspaceId, session }: Turn): 
 
 /** A text that plainly moves goods or money is never left to wait for the network. */
 export async function offlineOperation(turn: Turn): Promise<LocalReply | null> {
-  if (!isBrowserOffline() || !isStockMoveRequest(turn.text) || isTaskCreationRequest(turn.text)) return null;
+  const said = unnamed(turn);
+  if (!isBrowserOffline() || !isStockMoveRequest(said) || isTaskCreationRequest(said)) return null;
   // What corrects a movement asks for no new one.
-  return (await parseOnDevice(turn)) ?? (isEventEditRequest(turn.text) ? null : { text: 'Какую позицию провести?' });
+  return (await parseOnDevice(turn)) ?? (isEventEditRequest(said) ? null : { text: 'Какую позицию провести?' });
 }
 
 /** Any other order that the parser understands. */
@@ -67,14 +70,14 @@ export async function offlineOrder(turn: Turn): Promise<LocalReply | null> {
   const { text, workspaceId } = turn;
   const reply = await parseOnDevice(turn);
   if (reply) {
-    const asksToo = isStockQuestion(text) || /сколько.{0,40}(?:склад|остал|выдач)/i.test(text);
+    const asksToo = isStockQuestion(unnamed(turn)) || /сколько.{0,40}(?:склад|остал|выдач)/i.test(unnamed(turn));
     const stock = asksToo ? await answerStockQuestion({ message: text, workspaceId }) : null;
     const draftNote = reply.actions?.length && isBrowserOffline() && OFFLINE_DRAFT_MESSAGE;
     return { ...reply, text: [reply.text, stock?.text, draftNote].filter(Boolean).join('\n\n') };
   }
   const courtesy = replyToTalk(text);
   if (courtesy) return { text: tx(courtesy) };
-  if (!isOfflineInTeamWorkspace(workspaceId) || ANSWERED_FROM_COPY.some((is) => is(text))) return null;
+  if (!isOfflineInTeamWorkspace(workspaceId) || ANSWERED_FROM_COPY.some((is) => is(unnamed(turn)))) return null;
   return { text: ONLINE_ONLY_MESSAGE };
 }
 

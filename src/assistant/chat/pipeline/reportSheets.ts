@@ -42,6 +42,9 @@ import { editSheet } from './sheetEdits.ts';
 import type { LocalReply, Turn } from './turn.ts';
 import { withoutUnknown } from './unknownWords.ts';
 
+/** Whether `reportSheet` may answer, told before it has read the stock. */
+export const concernsSheets = (text: string): boolean => sheetAsked(text) !== null || isReportEditRequest(text);
+
 /** Sheets, and wishes about the last one. */
 export async function reportSheet(turn: Turn): Promise<LocalReply | null> {
   const { text, workspaceId } = turn;

@@ -2,6 +2,7 @@ import { findNamed } from '../../../core/text/findNamed.ts';
 import { forgetJargon, loadJargon, rememberJargon } from '../../../core/text/jargonStore.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { isAnalyticsLayoutCommand } from '../../../core/warehouse/analyticsLayout/commands.ts';
+import { readLiveStock } from '../../../core/warehouse/assistantWarehouse.ts';
 import { findAssets, findSection } from '../../../core/warehouse/findAssets.ts';
 import { readWarehouse } from '../../../core/warehouse/readWarehouse.ts';
 import { loadActiveMembers } from '../../../core/workspace/members.ts';
@@ -35,8 +36,8 @@ import { reachesModel } from './connectedModel.ts';
 import { continuedQuestion } from './followUpQuestions.ts';
 import { offlineOperation, offlineOrder, offlineSeparateAccount, offlineWithoutCopy } from './offlineAnswers.ts';
 import { SHEET_CLASS, withoutExtension } from './reportSheetState.ts';
-import { followsFile, reportSheet } from './reportSheets.ts';
-import { askedPicture, type LocalReply, lastTexts, type Shortcut, type Turn, workingText } from './turn.ts';
+import { concernsSheets, followsFile, reportSheet } from './reportSheets.ts';
+import { askedPicture, type LocalReply, lastTexts, type Shortcut, type Turn, unnamed, workingText } from './turn.ts';
 
 /** Files are for the model to look at. */
 const withoutFiles =
@@ -54,9 +55,10 @@ const unlessMeantOtherwise =
     const question = turn.earlier.findLast(({ role }) => role === 'assistant');
     // Another shelf or period would have been taken by `otherShelf`.
     // A language model may have asked for the title of a task, which can name a report, too.
-    const isRequest = isOwnRequest(turn.text) || (!reachesModel() && namesReport(turn.text));
+    const said = unnamed(turn);
+    const isRequest = isOwnRequest(said) || (!reachesModel() && namesReport(said));
     const isReply = !question?.word_not_found && asksUser(question?.content) && !isRequest;
-    return isReply || isErrand(turn.text) || says(turn.text, TELLS_COUNT) ? null : shortcut(turn);
+    return isReply || isErrand(said) || says(said, TELLS_COUNT) ? null : shortcut(turn);
   };
 
 /** «Только полку Витрина» may answer from where something goes. */
@@ -90,7 +92,8 @@ const isWishAboutFile = (turn: Turn): boolean =>
 
 /** Beside a language model the device makes only the reports that are asked for by name, and of nothing unknown. */
 const namedReport: Shortcut = async (turn) => {
-  const isAsked = !reachesModel() || namesReport(turn.text) || isWishAboutFile(turn);
+  const said = unnamed(turn);
+  const isAsked = reachesModel() ? namesReport(said) || isWishAboutFile(turn) : concernsSheets(said);
   const reply = isAsked ? await reportSheet(turn) : null;
   // «report for the week in excel» names no shelf either.
   return reply?.wordNotFound && (reachesModel() || !/[а-яё]/i.test(turn.text)) ? null : reply;
@@ -126,7 +129,10 @@ const SHORTCUTS: NamedSteps<Shortcut> = {
 };
 
 /** The answer that needs no language model, with the shortcut that gave it; null when the turn is for the orchestrator. */
-export async function answerLocally(turn: Turn): Promise<{ shortcut: string; reply: LocalReply } | null> {
+export async function answerLocally(asked: Turn): Promise<{ shortcut: string; reply: LocalReply } | null> {
+  // Nobody waits for the stock whose message a language model reads.
+  const stock = reachesModel() ? {} : await readLiveStock(asked.workspaceId).catch(() => ({}));
+  const turn = { ...asked, names: { ...asked.names, ...stock } };
   for (const [shortcut, answer] of Object.entries(SHORTCUTS)) {
     const reply = await answerOrAskPeriod(answer, turn);
     if (reply) return { shortcut, reply };
@@ -198,16 +204,18 @@ const BEFORE_PLACE = /^(?:на|во?|по|из|со?)\s/i;
 /** «Кофе и тапочек», «в шкафу», but «выдай кофе» is an order. A single word may be a name that there is not, either. */
 async function isOnlyName({ text, workspaceId }: Turn): Promise<boolean> {
   const { assets, sections } = await readWarehouse(workspaceId);
-  const names = readRequest(text, sections).order.split(/, | и /);
+  const names = readRequest(text, { assets, sections }).order.split(/, | и /);
   const isNamed = (name: string) => findNamed(assets, name).length > 0 || findSection(sections, name) !== null;
   return !/\S\s+\S/.test(text) || names.every((name) => isNamed(name.replace(BEFORE_PLACE, '')));
 }
 
-async function stockInformation({ session, text, workspaceId }: Turn): Promise<LocalReply | null> {
+async function stockInformation(turn: Turn): Promise<LocalReply | null> {
+  const { session, text, workspaceId } = turn;
+  const said = unnamed(turn);
   const asksForFile = [isPeriodReportRequest, isDocumentRequest, namesFinanceReport, isImageRequest].some((is) =>
-    is(text),
+    is(said),
   );
-  if (!isStockInfoRequest(text) || asksForFile) return null;
+  if (!isStockInfoRequest(said) || asksForFile) return null;
   const refusal = checkActionAllowed({ type: 'QUERY_WORKSPACE', payload: { entity: 'assets' } }, session.gate);
   if (refusal?.user_message) return { text: refusal.user_message };
   // Without a network and a copy nobody knows: «сколько денег» is not answered with "no movements".

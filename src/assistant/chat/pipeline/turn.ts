@@ -1,10 +1,12 @@
 import { russianTextOf } from '../../../core/i18n/englishTexts.ts';
 import { isImageAttachment } from '../../../core/images/imageTypes.ts';
+import { onceForEach } from '../../../core/records/onceForEach.ts';
 import { peopleCalled } from '../../../core/tasks/assignees/assigneeMatching.ts';
 import type { ShelfReply } from '../../../core/text/shelfReply.ts';
 import { splitStickers } from '../../../ui/stickers/stickerMarker.ts';
 import type { ProposedAction, RequestAttachment } from '../../engine/orchestrator/requestTypes.ts';
 import { isErrand } from '../../engine/parser/tasks/errands.ts';
+import { type KnownNames, withoutNames } from '../../engine/parser/withoutNames.ts';
 import { parseArchiveAllTasks } from '../../engine/requests/archiveAllTasks.ts';
 import { isRetryWriteRequest } from '../../engine/requests/followUps.ts';
 import { buildGenerateImageAction } from '../../engine/requests/imageQuery.ts';
@@ -22,6 +24,8 @@ export interface Turn {
   mode: string;
   messageId: string;
   text: string;
+  /** What the records are called, as far as this device knows: the people, and beside no model the stock. */
+  names: KnownNames;
   /** The text as the model reads it. */
   displayText: string;
   attachments: readonly RequestAttachment[];
@@ -58,8 +62,14 @@ export function beginTurn(
   const { text: words, stickers } = splitStickers(text);
   const displayText = words || stickers.map(({ label }) => label).join(', ') || defaultAttachmentPrompt(attachments);
   const place = { workspaceId: targetWorkspaceId(session), mode: replyMode(session) };
-  return { session, thread, ...place, messageId, text, displayText, attachments, isRetry, earlier };
+  const names = { people: session.assigneeCandidates.map(({ name, label }) => name ?? label) };
+  return { session, thread, ...place, messageId, text, names, displayText, attachments, isRetry, earlier };
 }
+
+/** What the user wants is read from this: a name asks for no file, no picture and no answer. */
+export const unnamed = onceForEach(({ text, names }: Pick<Turn, 'text' | 'names'>): string =>
+  withoutNames(text, names),
+);
 
 export const lastTexts = (messages: readonly ThreadMessage[], role: ThreadMessage['role'], count: number): string[] =>
   messages
@@ -73,8 +83,10 @@ function lastPhotos(earlier: readonly ThreadMessage[]): RequestAttachment[] {
 }
 
 /** The action that draws what the turn asks for; null when it asks for no picture. */
-export function askedPicture({ session, text, isRetry, earlier }: Turn): ProposedAction | null {
-  if (!isNewImageRequest(text, isRetry) || parseArchiveAllTasks(text) || isErrand(text)) return null;
+export function askedPicture(turn: Turn): ProposedAction | null {
+  const { session, text, isRetry, earlier } = turn;
+  const said = unnamed(turn);
+  if (!isNewImageRequest(said, isRetry) || parseArchiveAllTasks(said) || isErrand(said)) return null;
   // «Марат, сфоткай витрину»
   const [addressed, order] = text.split(/[,:]/, 2);
   if (order && peopleCalled(addressed, session.assigneeCandidates, ({ name, label }) => name ?? label).length > 0)

@@ -28,6 +28,28 @@ test('A question waits for the next message, and a corrected answer takes the pl
   expect(chat.transcript()).toMatch(/Прежнее поручение уже в учёте/);
 });
 
+test('What records are called asks for no file, no picture and no report', async () => {
+  const called = ['Картинка детская', 'Файлы А4'].map((name) => ({ id: randomUUID(), name, quantity: 9, unit: 'шт' }));
+  await scene.insert('assets', called);
+  const chat = await scene.openChat();
+  for (const text of [
+    'создай раздел Накладные',
+    'добавь раздел Отчётность за год',
+    'выдай 2 картинки со склада на объект',
+  ])
+    await chat.send(text);
+  expect(await scene.rows('select name from asset_sections order by name')).toMatchObject([
+    { name: 'Накладные' },
+    { name: 'Отчётность за год' },
+    { name: 'Склад' },
+  ]);
+  expect(await scene.rows(`select quantity::float from assets where name = 'Картинка детская'`)).toEqual([
+    { quantity: 7 },
+  ]);
+  await chat.send('сколько осталось файлов');
+  expect(chat.session.thread.messages.at(-1)?.content).toBe('Файлы А4: 9 шт.');
+});
+
 test('A question that begins with «стоп» leaves the proposal, and «не надо» withdraws it', async () => {
   const chat = await scene.openChat();
   for (const text of ['выдай 2 цемента со склада', 'петру', 'стоп, а сколько у нас кабеля?']) await chat.send(text);

@@ -67,8 +67,8 @@ export interface UserRequest {
   addressed: string;
   /** Without words of lead-in either. */
   order: string;
-  /** As typed without the names of shelves: «в раздел Зал выдачи» issues nothing. */
-  unnamed: string;
+  /** The same, sign for sign, without any name: «в раздел Зал выдачи» issues nothing. What decides the kind reads these. */
+  unnamed: { addressed: string; order: string };
 }
 
 /** A step answers, ends the parse because the text is not for the parser, or leaves the text to the next step. */

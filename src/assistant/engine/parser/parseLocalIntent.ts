@@ -38,6 +38,7 @@ import { withAssignee } from './tasks/askedAssignee.ts';
 import { createDescribedTask, createOrderedTask } from './tasks/createTask.ts';
 import { offerTaskForProblem } from './tasks/problemOffer.ts';
 import { editTask } from './tasks/taskEdits.ts';
+import { type KnownNames, withoutNames } from './withoutNames.ts';
 
 const LATER = russian`\<(?:завтра|послезавтра|потом|позже|после|через|кажд[а-яё]{2}|следующ[а-яё]{2}|(?:во?|к|до) ${WEEKDAY})\>`;
 
@@ -48,7 +49,7 @@ const LONGEST_ORDER = 500;
 const forNow = (steps: NamedSteps<ParserStep>): NamedSteps<ParserStep> =>
   wrapSteps(
     (step) => (request, context) => {
-      const isOrder = request.order.length <= LONGEST_ORDER && !LATER.test(request.order);
+      const isOrder = request.order.length <= LONGEST_ORDER && !LATER.test(request.unnamed.order);
       return isOrder ? step(request, context) : PASS;
     },
     steps,
@@ -113,7 +114,7 @@ const STEPS: NamedSteps<ParserStep> = {
  * language model. Null means that the text is not for the parser.
  */
 export function parseLocalIntent(text: string, context: IntentContext): IntentResult | null {
-  const orders = ordersOf(text);
+  const orders = ordersOf(text, context);
   return orders.length > 1
     ? joinResults(
         orders.map((order) => readOrder(order, context)),
@@ -126,9 +127,11 @@ export function parseLocalIntent(text: string, context: IntentContext): IntentRe
 const GREETING = russian`^(?:(?:всем )?(?:${HELLO}|доброй ночи)[ ,.!)]{1,9}){1,2}(?=\S)`;
 
 /** A condition or a change of mind at the end of a message holds for all its orders. */
-export function ordersOf(text: string): string[] {
-  const addressed = stripPersonaAddress(text).replace(GREETING, '');
-  return addressed.length > LONGEST_ORDER || ordersNothing(addressed) ? [addressed] : splitOrders(addressed);
+export function ordersOf(text: string, known: KnownNames = {}): string[] {
+  const addressed = stripPersonaAddress(text).replace(GREETING, '').trim();
+  if (addressed.length > LONGEST_ORDER) return [addressed];
+  const unnamed = withoutNames(addressed, known);
+  return ordersNothing(unnamed) ? [addressed] : splitOrders(addressed, unnamed);
 }
 
 function readOrder(text: string, context: IntentContext): IntentResult | null {
@@ -140,7 +143,7 @@ function readOrder(text: string, context: IntentContext): IntentResult | null {
 
 /** The step that decides about one order. */
 export function decideOrder(text: string, context: IntentContext): Decision | null {
-  const request = readRequest(text, context.sections);
+  const request = readRequest(text, context);
   if (!request.text) return null;
   for (const [step, decide] of Object.entries(STEPS)) {
     const outcome = outcomeOf(() => decide(request, context));

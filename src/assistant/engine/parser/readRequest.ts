@@ -1,8 +1,7 @@
 import { russian } from '../../../core/text/russianPattern.ts';
-import type { AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
-import { namedInFull } from '../../../reports/namedInFull.ts';
 import { stripPersonaAddress } from '../personaAddress.ts';
 import type { UserRequest } from './intentTypes.ts';
+import { type KnownNames, withoutNames } from './withoutNames.ts';
 
 const PLEASE = russian`(?:^|,? )(?:пожалуйста|плиз|пж)(?:,? |[.!…]{0,9}$)`;
 
@@ -16,13 +15,15 @@ const withoutSmile = (text: string): string => {
 /** «ну ладно, сегодня мы выдали…»: words that change nothing in the order that follows. */
 const LEAD_IN = russian`^(?:(?:прошу|просим|просьба|ну|так|ладно|ок|хорошо|слушай|давай|теперь|срочно|сегодня|сейчас|только что|уже|еще|я|мы)[,.!]? ){1,5}`;
 
-export function readRequest(message: string, sections: readonly AssetSection[]): UserRequest {
+export function readRequest(message: string, known: KnownNames): UserRequest {
   const text = message.trim();
   const addressed = withoutSmile(stripPersonaAddress(text)).replace(PLEASE, ' ').trim();
+  const order = addressed.replace(LEAD_IN, '');
+  const unnamed = withoutNames(addressed, known);
   return {
     text,
     addressed,
-    order: addressed.replace(LEAD_IN, ''),
-    unnamed: namedInFull(text, sections).rest,
+    order,
+    unnamed: { addressed: unnamed, order: unnamed.slice(addressed.length - order.length) },
   };
 }

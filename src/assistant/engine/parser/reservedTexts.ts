@@ -23,8 +23,8 @@ const TALK = russian`^(?:как|зачем|почему|объясни|расс�
 const TRANSLATION = russian`^переведи (?:на )?(?:английский|русский)`;
 const LOOK_UP = russian`^(?:покажи|найди|посчитай|сколько|проверь) .{0,400}(?:остат|баланс|сумм|комментари|создан|по заказу|за (?:вчера|сегодня|период|недел))`;
 
-export const leaveTalk: ParserStep = ({ text, order }) =>
-  isSmallTalk(text) || [TALK, TRANSLATION, LOOK_UP].some((wording) => says(order, wording)) ? STOP : PASS;
+export const leaveTalk: ParserStep = ({ text, unnamed }) =>
+  isSmallTalk(text) || [TALK, TRANSLATION, LOOK_UP].some((wording) => says(unnamed.order, wording)) ? STOP : PASS;
 
 const SAYS = '(?:прос[ия]т|хо(?:чет|тят)|вел(?:ит|ел[аи]?)|говор(?:ит|ят|ила?)|сказал[аи]?|(?:по)?просил[аи]?)';
 const SOMEBODYS_WORDS = russian`^(?<who>[а-яё]{2,20}(?: [а-яё]{2,20})?)(?:: ?| ${SAYS}:? )(?<order>${movementWords(['order', 'infinitive'])}.{1,200})$`;
@@ -38,8 +38,8 @@ export const askAboutOthersWords: ParserStep = ({ order }, { people = [] }) => {
 };
 
 /** What orders nothing ends here, though a problem that it tells of is still offered as a task. */
-export const leaveNonOrders: ParserStep = ({ text, order }, context) =>
-  ordersNothing(order) ? (problemSuggestion(text, context) ?? STOP) : PASS;
+export const leaveNonOrders: ParserStep = ({ text, unnamed }, context) =>
+  ordersNothing(unnamed.order) ? (problemSuggestion(text, context) ?? STOP) : PASS;
 
 const STOCK_CHANGE = russian`создай|добавь|серийн|описан|переимен|задач|проблем|остаток|примечан`;
 
@@ -57,10 +57,10 @@ const REPORT_REQUESTS = [
 ];
 
 /** Reports, documents and questions about the stock. A task may be about any of them: «создай задачу составить акт». */
-export const leaveReports: ParserStep = ({ text, order, unnamed }) => {
-  if (isErrand(text) || isErrand(order)) return PASS;
-  const asked = unnamed.replace(ON_ACCOUNT, '');
+export const leaveReports: ParserStep = ({ unnamed }) => {
+  if (isErrand(unnamed.addressed) || isErrand(unnamed.order)) return PASS;
+  const asked = unnamed.addressed.replace(ON_ACCOUNT, '');
   const asksForReport =
-    REPORT_REQUESTS.some((isRequest) => isRequest(asked)) || (isStockQuestion(asked) && !says(text, STOCK_CHANGE));
+    REPORT_REQUESTS.some((isRequest) => isRequest(asked)) || (isStockQuestion(asked) && !says(asked, STOCK_CHANGE));
   return asksForReport ? STOP : PASS;
 };

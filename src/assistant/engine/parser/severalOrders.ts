@@ -26,16 +26,17 @@ const NEXT_COUNTED = russian`${AND}(?=(?:${movementWords(['order'])}|внеси(
  * «выдай 5 молотков со склада на объект и создай задачу проверить дрель» holds two orders. A task takes the rest of the
  * text with it: what follows «создай задачу» belongs to the task.
  */
-export function splitOrders(text: string): string[] {
+export function splitOrders(text: string, unnamed: string): string[] {
   const orders: string[] = [];
-  let rest = text.trim();
-  while (FIRST_MOVES.test(rest) || FIRST_ERRAND.test(rest)) {
+  let at = 0;
+  while (FIRST_MOVES.test(unnamed.slice(at)) || FIRST_ERRAND.test(unnamed.slice(at))) {
+    const rest = unnamed.slice(at);
     const next = rest.match(FIRST_ERRAND.test(rest) ? NEXT_COUNTED : NEXT_ORDER);
     if (!next?.index) break;
-    orders.push(rest.slice(0, next.index));
-    rest = rest.slice(next.index + next[0].length);
+    orders.push(text.slice(at, at + next.index));
+    at += next.index + next[0].length;
   }
-  return [...orders, rest];
+  return [...orders, text.slice(at)];
 }
 
 /** The reply to a sentence of which only a piece could be booked. */
@@ -50,12 +51,13 @@ export const isOrder = (text: string): boolean => says(text, ORDER);
 
 const NAMES_A_RECORD = russian`^(?:${CREATE}|${CHANGE})\>`;
 const ITEMS_OF_SECTION = russian`раздел.{1,80}? и (?:добавь|заведи|поставь)\>`;
-const FURTHER_ORDER = russian`${AND}(?:(?:потом|затем) )?(?:${ANY_ORDER}|сделай(?:те)?)\>`;
+export const FURTHER_ORDER = russian`${AND}(?:(?:потом|затем) )?(?:${ANY_ORDER}|сделай(?:те)?)\>`;
 
 /** «создай раздел Крепёж и перенеси туда саморезы»: the second order is no part of the name. */
-export const askForOneOrder: ParserStep = ({ order }, context) => {
-  if (!says(order, NAMES_A_RECORD) || isTaskCreationRequest(order)) return PASS;
-  return says(withoutFreeText(order).replace(ITEMS_OF_SECTION, ''), FURTHER_ORDER) ? askOneByOne(order, context) : PASS;
+export const askForOneOrder: ParserStep = ({ order, unnamed }, context) => {
+  if (!says(order, NAMES_A_RECORD) || isTaskCreationRequest(unnamed.order)) return PASS;
+  const said = withoutFreeText(unnamed.order).replace(ITEMS_OF_SECTION, '');
+  return says(said, FURTHER_ORDER) ? askOneByOne(order, context) : PASS;
 };
 
 /** One answer to several orders. Nothing is done while one of them is unclear. */

@@ -1,4 +1,5 @@
 import { AMOUNT, readAmount } from '../../../../core/text/amount.ts';
+import { itemStems, nameStems } from '../../../../core/text/matchNames.ts';
 import {
   allMatches,
   firstMatch,
@@ -39,7 +40,7 @@ export const createCard: ParserStep = ({ text, order: said, unnamed }, context) 
   if (!found?.groups) return PASS;
   const { ahead = '', card } = found.groups;
   const written = `${ahead} ${card}`.trim();
-  if (says(unnamed, OTHER_WORK) || says(said.slice(0, found.index), PLACE_AHEAD)) return PASS;
+  if (says(unnamed.order, OTHER_WORK) || says(said.slice(0, found.index), PLACE_AHEAD)) return PASS;
 
   const description = allMatches(written, PRICE_OR_TIME)
     .map(([words]) => words.trim())
@@ -131,7 +132,7 @@ export function listedCards(order: string, saysSeveral: boolean): string[] {
 
 const IN_STOCK = russian` на склад(?:е)?[.!]?$`;
 const PLACE = russian`(?:^| )(?:(?:во?|на) |(?=полк[ауие] ))`;
-const LONGEST_PLACE = 5;
+const LONGEST_PLACE = 8;
 const UNKNOWN_SHELF = russian` (?:(?:в|на) (?:раздел[ае]?|полк[ауие]?)|полк[ауие]) ${shortName('section', 2, 40)}(?<behind>,? ${AMOUNT} ?${UNIT_WORD})?[.!]?$`;
 
 /**
@@ -140,18 +141,23 @@ const UNKNOWN_SHELF = russian` (?:(?:в|на) (?:раздел[ае]?|полк[а
  */
 export function splitShelf(order: string, context: IntentContext): { rest: string; shelf: AssetSection | null } {
   const sections = stockSections(context.sections, context.assets);
-  for (const place of allMatches(order, PLACE).toReversed()) {
-    const behind = textAfter(place);
-    const ends = [...behind.matchAll(/(?=[\s,.!:]|$)/g)].slice(0, LONGEST_PLACE).toReversed();
-    const places = ends.map(({ index }) => ({ index, shelf: findSection(sections, behind.slice(0, index)) }));
-    const { index, shelf } = places.find((said) => said.shelf) ?? {};
-    if (!shelf) continue;
+  const places = allMatches(order, PLACE)
+    .toReversed()
+    .flatMap((place) => {
+      const behind = textAfter(place);
+      const ends = [...behind.matchAll(/(?=[\s,.!:]|$)/g)].slice(0, LONGEST_PLACE).toReversed();
+      return ends.flatMap(({ index }) => {
+        const said = behind.slice(0, index);
+        const shelf = findSection(sections, said);
+        return shelf ? { from: place.index, said, shelf, behind: behind.slice(index) } : [];
+      });
+    });
+  // «В раздел Товары на продажу»: the whole name before a part of it.
+  const place = places.find(({ said, shelf }) => ` ${nameStems(said)}`.endsWith(` ${itemStems(shelf)}`)) ?? places[0];
+  if (place) {
     // «в подвал 2»: behind the place a number counts.
-    const rest = behind
-      .slice(index)
-      .replace(/^[\s,.!:]+/, '')
-      .replace(/^\d+$/, '$& шт');
-    return { rest: `${order.slice(0, place.index)} ${rest}`.trim(), shelf };
+    const rest = place.behind.replace(/^[\s,.!:]+/, '').replace(/^\d+$/, '$& шт');
+    return { rest: `${order.slice(0, place.from)} ${rest}`.trim(), shelf: place.shelf };
   }
   const unknown = order.match(UNKNOWN_SHELF);
   return unknown

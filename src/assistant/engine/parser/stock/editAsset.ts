@@ -79,9 +79,9 @@ const DESCRIPTION_ORDERS = [
 const TASK = russian`задач`;
 
 /** «описание для дрели: синяя, 18 вольт» */
-export const describeCard: ParserStep = ({ text }, context) => {
+export const describeCard: ParserStep = ({ text, unnamed }, context) => {
   const match = firstMatch(text, DESCRIPTION_ORDERS);
-  if (!match || says(match[0], TASK)) return PASS;
+  if (!match || (says(match[0], TASK) && says(unnamed.addressed, TASK))) return PASS;
   const description = unquoted(textAfter(match));
   const name = named(match, 'card');
   const card = findCard(name, context);
@@ -153,11 +153,13 @@ function holdsNumberOf({ name }: Asset, written: string): boolean {
 
 function quantityIntent(card: Asset, written: string, { text, order }: UserRequest, context: IntentContext) {
   const currency = saysRoubles(text) ? 'RUB' : (context.currency ?? DEFAULT_CURRENCY);
+  // «Термокружка 450 мл 3»: the card's own size counts nothing.
+  const counted = order.slice(order.lastIndexOf(written));
   const isOwed = isDebt(card);
   const isMoney = isMoneyAccount(card);
   const amount = isMoney
     ? (readMoney(written) ?? 0)
-    : amountOf(card, context, holdsNumberOf(card, written) ? '' : written, spokenWord(order, card));
+    : amountOf(card, context, holdsNumberOf(card, written) ? '' : written, spokenWord(counted, card));
 
   const shown = isMoney ? formatMoney(amount, currency) : `${amount} ${card.unit || 'шт'}`;
   const what = isOwed ? 'долг' : isMoney ? 'баланс' : 'остаток';

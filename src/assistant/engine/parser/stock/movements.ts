@@ -66,7 +66,7 @@ export const recordMovement: ParserStep = ({ text, order, unnamed }, context) =>
   // «добавь Глеба в задачу», «добавь в задачу 3 банки краски», «добавь 5 минут»
   const shelf = findSection(context.sections, target);
   const isGoods = target ? shelf : isKnown || says(told.counted, IN_UNITS);
-  if (added && (!told.written || !isGoods || says(unnamed, OF_TASK))) return PASS;
+  if (added && (!told.written || !isGoods || says(unnamed.order, OF_TASK))) return PASS;
   // «добавь 3 лампы на витрину», where there are none yet, may mean those of another shelf.
   const isGuess = added && shelf && !told.cards.some(({ section_id }) => section_id === shelf.id);
   const places = told.places && isGuess ? { ...told.places, isGuess: true } : told.places;

@@ -17,13 +17,16 @@ import { readMovement } from './readMovement.ts';
 const CREATE = '(?:созда(?:й|ть)|(?:добав|постав)(?:ь|ить)|заведи|заводи)(?:те)?';
 const ITEM = '(?:актив|позици[а-яё]{0,3}|товар|материал|инструмент|ресурс)';
 const OPERATE = '(?:провод|провед|оформ)[а-яё]{1,3}';
-const NEW_ITEM = russian`${CREATE} (?:${ITEM}\>|(?=[«"]))(?<card>.{0,160}?)(?:,| и|, и) (?:сразу )?(?:${OPERATE} )?(?<verb>${anyMovementWord()})(?: (?:его|ее|их)\>)?(?<movement>.{0,300})$`;
+const NEW_ITEM = russian`(?<head>${CREATE} (?:${ITEM}\>|(?=[«"])))(?<card>.{0,160}?)(?:,| и|, и) (?:сразу )?(?:${OPERATE} )?(?<verb>${anyMovementWord()})(?: (?:его|ее|их)\>)?(?<movement>.{0,300})$`;
 const COUNT = russian`^ ?${AMOUNT}(?: ?${UNIT_WORD})?`;
 
 /** «создай позицию «Фитинг 20» и выдай 4 со склада на объект»: a new card together with its first movement. */
-export const createCardWithMovement: ParserStep = ({ text, addressed }, context) => {
-  const { card: said = '', verb, movement = '' } = addressed.match(NEW_ITEM)?.groups ?? {};
-  if (!verb || isTaskCreationRequest(addressed)) return PASS;
+export const createCardWithMovement: ParserStep = ({ text, addressed, unnamed }, context) => {
+  const found = unnamed.addressed.match(NEW_ITEM);
+  const { head = '', verb, card: name = '', movement: moved = '' } = found?.groups ?? {};
+  if (!found || !verb || isTaskCreationRequest(unnamed.addressed)) return PASS;
+  const at = (found.index ?? 0) + head.length;
+  const [said, movement] = [addressed.slice(at, at + name.length), addressed.slice(addressed.length - moved.length)];
   const { rest, shelf } = splitShelf(said, context);
   const card = newCard(rest.trim() || answerOrAsk('Как назвать новую позицию?', anyWords, context), shelf?.id, context);
   if (!card) return PASS;

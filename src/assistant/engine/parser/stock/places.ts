@@ -90,7 +90,9 @@ function roleOfShelf({ role, words }: Phrase, type: StockMoveType, sections: rea
   const said = asSaid(words);
   const shelf = role === 'from' || role === 'whom' ? null : findSection(sections, said);
   if (!shelf) return null;
-  const isThere = role === 'plain' || (says(said, WHERE) && normalizeText(said) !== normalizeText(shelf.name));
+  // «На полку Ткани в рулонах»: it is called so in every case.
+  const isAsCalled = normalizeText(said.replace(/[«»]/g, '')).endsWith(normalizeText(shelf.name));
+  const isThere = role === 'plain' || (says(said, WHERE) && !isAsCalled);
   return type !== 'received' && isThere ? 'from' : 'to';
 }
 const WHERE = russian`(?:[бвгдзклмнпрстфхцчшщ]е|[ая]х)»?$`;

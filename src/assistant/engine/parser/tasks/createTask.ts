@@ -55,9 +55,10 @@ function withSubject(title: string, head: string, assignee: string | null): stri
 }
 
 /** «создай задачу: купить цемент на завтра», «Семёну завтра задачу помыть пол», «подготовить 5 ламп на выдачу» */
-export const createOrderedTask: ParserStep = ({ text, addressed, order }, context) => {
-  const request = splitTaskRequest(addressed);
-  const { before, task } = request ?? { before: '', task: order.replace(TASK_WORD, '') };
+export const createOrderedTask: ParserStep = ({ text, addressed, order, unnamed }, context) => {
+  const request = splitTaskRequest(unnamed.addressed);
+  const before = addressed.slice(0, request?.before.length ?? 0);
+  const task = request ? addressed.slice(addressed.length - request.task.length) : order.replace(TASK_WORD, '');
   const given = taskGivenTo(task, context.people);
   const isAsked = request !== null || given !== null;
   if (!isAsked && !says(task, PREPARES_COUNTED)) return PASS;

@@ -13,7 +13,7 @@ const CONTEXT: IntentContext = {
 };
 
 function readTask(text: string) {
-  const request = { text, addressed: text, order: text, unnamed: text };
+  const request = { text, addressed: text, order: text, unnamed: { addressed: text, order: text } };
   const read = [createOrderedTask, createDescribedTask].map((step) => step(request, CONTEXT));
   return read.find((outcome) => typeof outcome === 'object') ?? ask('');
 }

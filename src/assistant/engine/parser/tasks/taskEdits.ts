@@ -179,9 +179,9 @@ const EDITS: readonly (readonly [wording: RegExp, read: EditReader])[] = [
 ];
 
 /** A change of a task that no wording could read must not become a new task. */
-export const editTask: ParserStep = ({ text }, context) =>
+export const editTask: ParserStep = ({ text, unnamed: { addressed } }, context) =>
   parseTaskEditByTitle(text, context.workspaceId, context) ??
-  (isTaskEditRequest(text) && !isTaskCreationRequest(text) ? STOP : PASS);
+  (isTaskEditRequest(addressed) && !isTaskCreationRequest(addressed) ? STOP : PASS);
 
 /** An edit of a task that the text names by its title; null when it is none, or can't be read. */
 export function parseTaskEditByTitle(
@@ -227,8 +227,9 @@ function namingTask(request: string, { tasks = [], answers }: TaskEditOptions): 
   if (order && tasks.length > 0) {
     return `${order} «${whichTask(stillOpen(tasks), { answers }).title}» ${when}`.trim();
   }
-  if (says(request, TASK_WORD) || !says(request, TASK_EDIT)) return request;
-  const { places, items } = namedInFull(request.slice(0, TITLE_WITHIN), tasks.map(namedTask));
+  const { places, items, rest: unnamed } = namedInFull(request.slice(0, TITLE_WITHIN), tasks.map(namedTask));
+  // «Задачи разобрать готово» names no task by that word.
+  if (says(unnamed, TASK_WORD) || !says(request, TASK_EDIT)) return request;
   const [place] = places;
   if (!place) return request;
   const said = [request.slice(0, place.from), request.slice(place.to).replace(/^[\s,:–—-]+/, '')];
