@@ -36,11 +36,16 @@ const WITH_POINT = russian`\<(?<before>(?:(?:после)?завтра|сегод
 /** «К 9-00», «завтра 17-30», but not «в 10-12», which leaves the hour open, nor «до 10-15 мешков» */
 const WITH_DASH = russian`\<(?<before>(?:в|к|до|на|завтра|сегодня|${WEEKDAY}) (?<hour>\d{1,2}))-(?<minute>[0-5]\d)(?!\d|[.-]\d| ?(?:${MONTHS}|${ANY_UNIT}|[₽%])|${COUNTED_THINGS})`;
 const LONGEST_GUESS = 2;
-const withMinutes = (text: string): string =>
-  replaceAllMatches(text, WITH_DASH, (found, { before, hour, minute }) => {
-    const hours = Number(minute) - Number(hour);
-    return hours > 0 && hours <= LONGEST_GUESS ? found : ` ${before}:${minute}`;
-  });
+/** Hours as clocks show them: «завтра в 17-30» and «завтра в 17.30» → «завтра в 17:30» */
+export const withColons = (text: string): string =>
+  replaceAllMatches(
+    replaceAllMatches(text, WITH_POINT, ' $<before>:$<minute>'),
+    WITH_DASH,
+    (found, { before, hour, minute }) => {
+      const hours = Number(minute) - Number(hour);
+      return hours > 0 && hours <= LONGEST_GUESS ? found : ` ${before}:${minute}`;
+    },
+  );
 
 /** «Без двадцати девять» in digits */
 const TWENTY_TO = russian`\<без 2(?<hour>[1-9])(?=$|[,.;!?]| (?:утра|дня|вечера)\>)`;
@@ -52,7 +57,7 @@ const SPOKEN = russian`\<(?<at>(?:во?|ко?|до|на|с) )?(?:без (?<less>
  */
 export const withSpokenHours = (text: string): string =>
   replaceAllMatches(
-    withHoursBehindOn(withNamedHours(replaceAllMatches(withMinutes(text), WITH_POINT, ' $<before>:$<minute>'))),
+    withHoursBehindOn(withNamedHours(withColons(text))),
     SPOKEN,
     (found, { at, less, hour, past = '', gap, next = '', half = '' }) => {
       const minutes = /^четверт/i.test(less ?? past) ? 15 : Number.parseInt(less ?? past, 10) || 30;

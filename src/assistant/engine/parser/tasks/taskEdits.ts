@@ -10,7 +10,7 @@ import { dueFrom } from '../../dates/dueParts.ts';
 import type { UserClock } from '../../dates/localTime.ts';
 import { movedDue, SHIFT_PHRASE } from '../../dates/movedDue.ts';
 import { DEADLINE_PHRASE, parseRussianDateTime } from '../../dates/russianDate.ts';
-import { withSpokenHours } from '../../dates/russianTime.ts';
+import { withColons, withSpokenHours } from '../../dates/russianTime.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { stripPersonaAddress } from '../../personaAddress.ts';
 import {
@@ -190,7 +190,7 @@ export function parseTaskEditByTitle(
   known: TaskEditOptions = {},
 ): IntentResult | null {
   const { tasks } = known;
-  const request = namingTask(stripPersonaAddress(text), known);
+  const request = namingTask(withColons(stripPersonaAddress(text)).trim(), known);
   if (!isTaskEditRequest(request) || says(request, TASK_STOCK)) return null;
 
   for (const [wording, read] of EDITS) {
