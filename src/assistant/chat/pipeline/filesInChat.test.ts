@@ -198,3 +198,24 @@ test.each<[said: string, order: object, holds: string, lacks: string]>([
   expect(content).toContain(holds);
   expect(content).not.toContain(lacks);
 });
+
+test('the known goods of a waybill are received once, whatever it calls them, and its new ones get their cards', async () => {
+  const text = 'Название;Количество\nЦемент;5\nКабель ВВГ 3*2,5;100\nГвозди;3';
+  const received = (asset_id: string, quantity_change: number): [string, object] => [
+    'CREATE_INVENTORY_EVENT_DRAFT',
+    { event_type: 'received', asset_id, quantity_change, target_location: 'Склад' },
+  ];
+  const chat = await scene.openChat();
+  scene.model.replies.push(calls(received(ids.cement, 5), received(ids.cable, 100)));
+  chat.session.setState({ attachments: [{ url: 'a.csv', name: 'a.csv', type: 'text/csv', text }] });
+  await chat.send('Привезли по накладной');
+  await vi.waitFor(() => expect(chat.transcript()).toMatch(/добавлено позиций 1: Гвозди\.$/), 5000);
+  expect(await scene.rows('select name, quantity::int from assets where quantity > 0 and kind = $1', 'goods')).toEqual(
+    expect.arrayContaining([
+      { name: 'Гвозди', quantity: 3 },
+      { name: 'Кабель ВВГ 3*2,5', quantity: 200 },
+      { name: 'Цемент М500', quantity: 15 },
+    ]),
+  );
+  expect(await scene.rows(`select from assets where kind = 'goods'`)).toHaveLength(4);
+});

@@ -43,6 +43,12 @@ test.each<Case>([
     [['CREATE_ASSET_DRAFT', {}]],
     Array(5).fill('CREATE_ASSET_DRAFT'),
   ],
+  [
+    'a waybill whose known goods the reply receives',
+    { attachments: [LIST] },
+    [['CREATE_INVENTORY_EVENT_DRAFT', { event_type: 'received', asset_name: 'Клей', quantity_change: 2 }]],
+    ['CREATE_INVENTORY_EVENT_DRAFT', 'CREATE_ASSET_DRAFT'],
+  ],
   ['a list of a reader', { attachments: [LIST], canEdit: false }, [], []],
 ])('%s', (_, asked, proposed, kept) => {
   const { actions, items } = withDeviceActions(
