@@ -88,7 +88,7 @@ const namesReport = (text: string): boolean =>
 const ASKS = russian`\<(?:сколько|что|кто|где|когда|почему|зачем)\>`;
 /** «Без бюджета» or «а без бюджета?», behind a sheet */
 const isWishAboutFile = (turn: Turn): boolean =>
-  isReportEditRequest(turn.text) && followsFile(turn, SHEET_CLASS) && !says(turn.text, ASKS);
+  isReportEditRequest(unnamed(turn)) && followsFile(turn, SHEET_CLASS) && !says(turn.text, ASKS);
 
 /** Beside a language model the device makes only the reports that are asked for by name, and of nothing unknown. */
 const namedReport: Shortcut = async (turn) => {
