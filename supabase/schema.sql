@@ -3289,6 +3289,7 @@ declare
   question public.chat_messages;
   answer_id uuid := gen_random_uuid();
   answered_at timestamptz := clock_timestamp();
+  actions constant jsonb := coalesce(nullif(p_response -> 'proposed_actions', 'null'), '[]');
   stored_actions jsonb;
   answer jsonb := p_response;
 begin
@@ -3307,21 +3308,40 @@ begin
       question.id
     );
 
-    with proposed as materialized (
+    -- What an answer takes the place of waits no longer, whoever gets the answer.
+    update public.pending_actions set status = 'rejected'
+    where user_id = request.user_id and status = 'pending' and id::text in (
+      select jsonb_array_elements_text(action #> '{payload,_replaces}') from jsonb_array_elements(actions) as action
+      where jsonb_typeof(action #> '{payload,_replaces}') = 'array'
+    );
+
+    with taken as (
+      delete from public.pending_actions
+      where user_id = request.user_id and status = 'pending' and message_id is null
+        and id::text in (select action ->> 'id' from jsonb_array_elements(actions) as action)
+      returning id::text
+    ), proposed as materialized (
       select gen_random_uuid() as id, action, place
-      from jsonb_array_elements(coalesce(nullif(p_response -> 'proposed_actions', 'null'), '[]'))
-        with ordinality as given (action, place)
+      from jsonb_array_elements(actions) with ordinality as given (action, place)
+      where not action ? 'id' or action ->> 'id' in (select id from taken)
     ), waiting as (
       insert into public.pending_actions
         (id, type, payload, shown_first, confidence, message, message_id, workspace_id, user_id, result, created_at)
       select id, action ->> 'type', coalesce(action -> 'payload', '{}'), coalesce(action ->> 'shown_first', 'false') = 'true',
-        action ->> 'confidence', p_message, answer_id, question.workspace_id, request.user_id,
-        jsonb_build_object('target_workspace_id', p_workspace_id, 'awaiting_client', true),
+        action ->> 'confidence', coalesce(action ->> 'message', p_message), answer_id, question.workspace_id,
+        request.user_id, jsonb_build_object('target_workspace_id', p_workspace_id, 'awaiting_client', true),
         answered_at + place * interval '1 millisecond'
       from proposed
     )
     select coalesce(jsonb_agg(action || jsonb_build_object('id', id) order by place), '[]') into stored_actions
     from proposed;
+
+    insert into public.pending_actions
+      (type, payload, shown_first, confidence, message, workspace_id, user_id, result, created_at)
+    select action ->> 'type', coalesce(action -> 'payload', '{}'), coalesce(action ->> 'shown_first', 'false') = 'true',
+      action ->> 'confidence', p_message, question.workspace_id, request.user_id,
+      jsonb_build_object('target_workspace_id', p_workspace_id), answered_at + place * interval '1 millisecond'
+    from jsonb_array_elements(coalesce(p_response -> 'waiting_actions', '[]')) with ordinality as given (action, place);
 
     answer := answer || jsonb_build_object('server_message_id', answer_id, 'proposed_actions', stored_actions);
   end if;

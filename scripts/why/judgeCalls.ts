@@ -44,6 +44,7 @@ export async function judgeCalls(text: string, calls: ModelCall[]): Promise<stri
       message: text,
       hasPictures: false,
       sent: text,
+      next: [],
     },
   );
   const actions = reply.actions.map((action) => {

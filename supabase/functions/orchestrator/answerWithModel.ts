@@ -1,6 +1,7 @@
 import { isRecordingAction } from '../../../src/assistant/engine/actions/actionTypes.ts';
 import { toConfirm } from '../../../src/assistant/engine/actions/confirmation.ts';
 import { ACTION_NOT_PREPARED_MESSAGE } from '../../../src/assistant/engine/actions/replyChecks.ts';
+import { stepsOf } from '../../../src/assistant/engine/actions/steps.ts';
 import { modelTools } from '../../../src/assistant/engine/orchestrator/modelTools.ts';
 import type { Fault } from '../../../src/assistant/engine/orchestrator/readCall.ts';
 import { TEXT_TOO_LONG } from '../../../src/assistant/engine/orchestrator/withoutModel.ts';
@@ -15,6 +16,7 @@ import { historyMessages, withSteadyStart } from './history.ts';
 import { instructions, situation } from './instructions.ts';
 import { contextLimit, modelMessages, textIn } from './modelMessages.ts';
 import { type NeededRecords, NO_RECORDS, neededRecords } from './neededRecords.ts';
+import { readWaiting } from './nextActions.ts';
 import { type OpenTask, readOpenTask } from './openTask.ts';
 import { readOwnDocument } from './ownDocument.ts';
 import { type ReadAnswer, readAnswer } from './readAnswer.ts';
@@ -34,11 +36,12 @@ const TIME_LIMIT = 95_000;
 export async function answerWithModel(service: ModelService, conversation: Conversation): Promise<Reply> {
   const signal = AbortSignal.timeout(TIME_LIMIT);
   const { asked, access } = conversation;
-  const [records, task, files, own] = await Promise.all([
+  const [records, task, files, own, next] = await Promise.all([
     readRecords(conversation),
     readOpenTask(conversation),
     readFiles(conversation),
     readOwnDocument(conversation),
+    readWaiting(conversation),
   ]);
   if (own) records.documents.unshift(own);
   const isCard = asked.purpose === 'card';
@@ -81,7 +84,18 @@ export async function answerWithModel(service: ModelService, conversation: Conve
   for (const [id, { lines }] of texts) if (!lines.every((line) => sent.includes(line))) texts.delete(id);
   // The model has written it itself.
   if (own) texts.set(own.id, textOfDocument(own));
-  const told = { offered, records: known, task, numbers, texts, own, message, hasPictures, sent };
+  const told = {
+    offered,
+    records: known,
+    task,
+    numbers,
+    texts,
+    own,
+    message,
+    hasPictures,
+    sent,
+    next: next.flatMap(stepsOf).map((action) => ({ ...action, hasFailed: false })),
+  };
   const read = (answer: ModelAnswer) => readAnswer(conversation, answer, told);
   const answer = await ask(messages).catch((failure) => {
     if (isRefusal(failure) && message.length > contextLimit()) return null;

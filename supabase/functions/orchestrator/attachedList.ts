@@ -3,7 +3,7 @@ import type { Conversation } from './reply.ts';
 
 export const READS_LIST = 'Читаю список из файла.';
 
-const attachedLists = ({ asked, access }: Conversation) =>
+export const attachedLists = ({ asked, access }: Conversation) =>
   asked.purpose === 'chat' && access.gate.canEdit ? asked.attachments.filter(isSpreadsheet) : [];
 
 const readLists = (conversation: Conversation) =>

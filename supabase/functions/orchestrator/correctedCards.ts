@@ -1,7 +1,8 @@
 import { addsWords } from '../../../src/assistant/engine/orchestrator/heard.ts';
 import type { Fault } from '../../../src/assistant/engine/orchestrator/readCall.ts';
 import type { HistoryEntry, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
-import type { Answer } from '../../../src/assistant/engine/orchestrator/said.ts';
+import { type Answer, numbersOf } from '../../../src/assistant/engine/orchestrator/said.ts';
+import { amountsIn } from '../../../src/assistant/engine/orchestrator/saidNumbers.ts';
 import { decisive, isOrderedNow, saysAgain } from '../../../src/assistant/engine/orchestrator/sameOrder.ts';
 import { replacing } from '../../../src/assistant/engine/parser/conversation.ts';
 import { wordsInstead } from '../../../src/assistant/engine/parser/wordsInstead.ts';
@@ -36,7 +37,9 @@ export function cardsReplaced(
   const isOffered = (action: ProposedAction) => (card: OfferedAction) =>
     (isSameCard(action, card) ? !isAnother(action, card) : card.hasFailed && isSameCard(action, card, 1)) &&
     isRepeated(card, waiting, actions);
-  const cards = actions.map((action) => (corrects ? nearest(action, waiting) : waiting.findLast(isOffered(action))));
+  const cards = actions.map((action) =>
+    corrects ? nearest(action, waiting, asked.text) : waiting.findLast(isOffered(action)),
+  );
   return cards.map((card) => (cards.indexOf(card) === cards.lastIndexOf(card) ? card : undefined));
 }
 
@@ -105,15 +108,18 @@ export const isSameCard = (action: Order, card: Order, changes = 0): boolean =>
 type Order = Pick<OfferedAction, 'type' | 'payload'>;
 
 /**
- * The card of the same kind that says most of the same: of two, the last, unless they stand in one reply. «Ой, и яблок 2 кг»
- * puts nothing right of 3 kg of butter.
+ * The card of the same kind that says most of the same, with the number that is put right: of two, the last, unless they
+ * stand in one reply. «Ой, и яблок 2 кг» puts nothing right of 3 kg of butter.
  */
-function nearest(action: Order, waiting: readonly OfferedAction[]): OfferedAction | undefined {
+function nearest(action: Order, waiting: readonly OfferedAction[], text: string): OfferedAction | undefined {
   const withoutPlaces = { ...action, payload: { ...action.payload, source_location: '', target_location: '' } };
+  const likeness = ({ type, payload }: OfferedAction) =>
+    sharedFields(action, { type, payload }) +
+    Number(Boolean(payload.note) && payload.note === action.payload.note) +
+    Number(numbersOf(payload).some((one) => amountsIn(text).includes(one)));
   const cards = waiting.filter((card) => isSameCard(withoutPlaces, card, 1)).toReversed();
-  const [first, second] = cards.toSorted((a, b) => sharedFields(action, b) - sharedFields(action, a));
-  const isEither =
-    second && second.reply === first.reply && sharedFields(action, second) === sharedFields(action, first);
+  const [first, second] = cards.toSorted((a, b) => likeness(b) - likeness(a));
+  const isEither = second && second.reply === first.reply && likeness(second) === likeness(first);
   return isEither ? undefined : first;
 }
 

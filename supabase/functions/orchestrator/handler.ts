@@ -9,6 +9,7 @@ import { answerOnce } from './answerOnce.ts';
 import { answerWithEngine } from './answerWithEngine.ts';
 import { answerWithModel } from './answerWithModel.ts';
 import { describeItems } from './describeItems.ts';
+import { firstActions, nextActions } from './nextActions.ts';
 import { forPage } from './olderPages.ts';
 import { readRequest } from './readRequest.ts';
 import { type Conversation, type Reply, responseOf, say } from './reply.ts';
@@ -49,7 +50,8 @@ const answerRequest = answering(async (request) => {
       : answerWithModel(service, conversation);
   };
   const run = async () => {
-    const reply = await answer();
+    const reply =
+      (await nextActions(conversation, service !== undefined)) ?? firstActions(conversation, await answer());
     return { ...reply, actions: forPage(reply.actions, asked.capabilities) };
   };
   if (!asked.requestId) return directly(run, access.gate.isTeam);

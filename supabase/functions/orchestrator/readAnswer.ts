@@ -1,8 +1,4 @@
-import {
-  isRecordingAction,
-  PROPOSED_ACTIONS_MAX,
-  TEXT_EDITS,
-} from '../../../src/assistant/engine/actions/actionTypes.ts';
+import { isRecordingAction, TEXT_EDITS } from '../../../src/assistant/engine/actions/actionTypes.ts';
 import { joinSteps, togetherIn, withNewItems } from '../../../src/assistant/engine/actions/prepareReply.ts';
 import { tellsOwnDeed } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { sanitizeAssistantReply } from '../../../src/assistant/engine/actions/sanitizeReply.ts';
@@ -28,7 +24,7 @@ import {
   isSameCard,
   lostWithCard,
 } from './correctedCards.ts';
-import { waitingCards } from './history.ts';
+import { type OfferedAction, waitingCards } from './history.ts';
 import { judged, saidIn } from './judged.ts';
 import { meansOpenTask, ONLY_OPEN_TASK, type OpenTask } from './openTask.ts';
 import { asFileAnew, type OwnDocument } from './ownDocument.ts';
@@ -65,6 +61,8 @@ export interface Told {
   hasPictures: boolean;
   /** The whole request. */
   sent: string;
+  /** What waits for «дальше». */
+  next: readonly OfferedAction[];
 }
 
 /**
@@ -117,7 +115,9 @@ export async function readAnswer(
   const corrected = togetherIn(ready.actions).filter(isCorrected).flat();
   const wanted = ready.actions.filter((action) => corrected.includes(action) || !isWaiting(action));
   const actions = behindTransfers(wanted, heard.records.assets);
-  const replaced = cardsReplaced(actions, waiting, asked, heard);
+  // What waits for «дальше» may be ordered anew, or put right.
+  const open = [...told.next, ...waiting];
+  const replaced = cardsReplaced(actions, open, asked, heard);
   const answer = { actions, ...heard };
   const stranger = access.gate.isTeam && findAssigneeQuestion(actions, assigneesOf(records.people, access));
   faults.push(
@@ -125,7 +125,7 @@ export async function readAnswer(
     ...ready.faults,
     ...actions.flatMap((action, at) => {
       const card = replaced[at];
-      const isWhole = !card || isRepeated(card, waiting, actions);
+      const isWhole = !card || isRepeated(card, open, actions);
       return [...doubtsOf(action, answer), ...lostWithCard(action, card, isWhole)];
     }),
     ...(stranger ? [{ check: 'assignee', told: stranger, question: stranger }] : []),
@@ -157,10 +157,12 @@ export async function readAnswer(
   const said = leavesCard && shown && !shown.includes('?') ? `${shown} ${CARD_STILL_WAITS}` : shown;
   const isOlder = !asked.capabilities.includes(TEXT_EDITS);
   const edited = isOlder ? actions.map((action) => withWholeTexts(action, texts)) : actions;
-  const reply = firstActions(said, joinSteps(edited.map((action, at) => inPlaceOf(action, replaced[at]))));
-  const replaces = reply.actions.some(({ payload }) => payload._replaces);
+  const replaces = replaced.some((card) => card && waiting.includes(card));
   return {
-    reply: replaces ? { ...reply, text: [reply.text, CARD_REPLACED].filter(Boolean).join(' ') } : reply,
+    reply: {
+      text: [said, replaces && CARD_REPLACED].filter(Boolean).join(' '),
+      actions: packEdits(joinSteps(edited.map((action, at) => inPlaceOf(action, replaced[at])))),
+    },
     question,
     faults,
   };
@@ -170,10 +172,3 @@ const CARD_REPLACED = 'Прежняя карточка снята.';
 
 const NOTHING_CALLED =
   'Инструмент не вызван, поэтому ничего не изменилось. Если человек что-то поручил или рассказал, что сделано, вызови инструмент. Если нет, ответь ещё раз.';
-
-function firstActions(text: string, proposed: readonly ProposedAction[]): Reply {
-  const actions = packEdits(proposed);
-  if (actions.length <= PROPOSED_ACTIONS_MAX) return { text, actions };
-  const rest = `Это первые ${PROPOSED_ACTIONS_MAX} действия из ${actions.length}. Напишите «дальше», и я подготовлю остальные.`;
-  return { text: [text, rest].filter(Boolean).join('\n\n'), actions: actions.slice(0, PROPOSED_ACTIONS_MAX) };
-}

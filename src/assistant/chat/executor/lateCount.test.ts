@@ -46,6 +46,16 @@ test.each(['at once', 'by another page'])(
   },
 );
 
+test('What has moved since a count stays, when there was no room for it in the first answer', async () => {
+  const chat = await scene.openChat();
+  const tasks = [1, 2, 3, 4].map((n): Call => ['CREATE_TASK_DRAFT', { title: `Вымыть окно ${n}` }]);
+  scene.model.replies.push(calls(...tasks, count(480)));
+  await chat.send('вымыть окна 1, 2, 3 и 4, а цемента 480');
+  await othersTake(5);
+  await chat.send('дальше');
+  expect(await balance(), chat.transcript()).toBe(475);
+});
+
 test.each([true, false])('«Привезли 20, теперь их 480» counts the 20, shown first: %s', async (isDoubted) => {
   const chat = await scene.openChat();
   const said = 'привезли 20 мешков цемента, теперь их 480';

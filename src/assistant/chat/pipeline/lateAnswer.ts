@@ -1,7 +1,7 @@
 import { supabase } from '../../../core/backend/client.ts';
 import { emit } from '../../../core/events/windowEvents.ts';
 import { APP_RESUME_EVENT } from '../../../core/live/appResume.ts';
-import { readAttachedLists } from '../../engine/actions/deviceActions.ts';
+import { readAttachedLists } from '../../engine/actions/attachedLists.ts';
 import { sanitizeAssistantReply } from '../../engine/actions/sanitizeReply.ts';
 import type { OrchestratorRequest, OrchestratorResponse } from '../../engine/orchestrator/requestTypes.ts';
 import { queueBatchJob } from '../jobs/jobStore.ts';
@@ -16,8 +16,11 @@ export async function takeLateAnswer(
   answer: OrchestratorResponse,
 ): Promise<void> {
   const { workspace_id: workspaceId, original_message: originText = '', attachments = [], imports_lists } = request;
-  const { proposed_actions = [], server_message_id: messageId, user_message } = answer;
-  const { items, listReport } = readAttachedLists(proposed_actions, imports_lists ? attachments : []);
+  const { proposed_actions = [], waiting_actions = [], server_message_id: messageId, user_message } = answer;
+  const { items, listReport } = readAttachedLists(
+    [...proposed_actions, ...waiting_actions],
+    imports_lists ? attachments : [],
+  );
   if (items.length > 0 && workspaceId) {
     const chunks = items.map(({ type, payload }) => ({ type, payload }));
     queueBatchJob({ workspaceId, userId, originText, messageId, chunks });

@@ -52,6 +52,7 @@ export async function askOrchestrator(turn: Turn): Promise<void> {
 
   const processed = withDeviceActions(reply.proposed_actions, {
     text,
+    waiting: reply.waiting_actions ?? [],
     attachments,
     isAdultTopic,
     picture: askedPicture(turn),

@@ -1,4 +1,5 @@
 import { TEAM_ACCESS_DENIED_TEXT } from '../../../core/errors/errorCodes.ts';
+import { tx } from '../../../core/i18n/translate.ts';
 import { isUuid, newUuid } from '../../../core/records/ids.ts';
 import { currentTime } from '../../../core/time/currentTime.ts';
 import { type ActionOutcome, buildRetryActions, evaluateActionResult } from '../../engine/actions/actionResults.ts';
@@ -58,9 +59,10 @@ export async function runAction(
 }
 
 /** Says what was stored, from the results alone, and offers to repeat or undo it. */
-export async function closeTurn(turn: Turn, outcomes: readonly ActionOutcome[]): Promise<void> {
+export async function closeTurn(turn: Turn, outcomes: readonly ActionOutcome[], waits = 0): Promise<void> {
   if (outcomes.length === 0) return;
   turn.session.memory.lastRetryActions = buildRetryActions(outcomes);
   offerUndoForCreatedEvents(turn.session.toast, turn.workspaceId, outcomes);
-  await postAssistantNote(turn.thread, savedResultsSummary(outcomes), turn.mode);
+  const next = waits > 0 && tx('Ждут ещё {n}: напишите «дальше».', { n: waits });
+  await postAssistantNote(turn.thread, [savedResultsSummary(outcomes), next].filter(Boolean).join('\n'), turn.mode);
 }

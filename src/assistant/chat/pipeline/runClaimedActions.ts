@@ -27,6 +27,8 @@ interface Run {
   correlationId?: string;
   /** The reply has no words of its own, so each step says what it does. */
   tellsProgress: boolean;
+  /** What comes with the next reply. */
+  waits?: number;
 }
 
 interface Step {
@@ -68,7 +70,7 @@ export async function runClaimedActions(turn: Turn, actions: readonly ProposedAc
         if (end && isDataAction(step.action)) outcomes.push(end);
       }
     } finally {
-      await closeTurn(turn, outcomes);
+      await closeTurn(turn, outcomes, run.waits);
     }
   });
 }

@@ -56,7 +56,8 @@ export async function saveReplyAndRunActions(turn: Turn, processed: ProcessedRep
     await withdrawReplaced(thread, { asked: turn.text, answer: text, actions: allowed });
     thread.append(message);
     const tellsProgress = !trimText(reply.user_message);
-    const run = { messageId: message.id, correlationId: reply.correlation_id, tellsProgress };
+    const { correlation_id: correlationId, waits } = reply;
+    const run = { messageId: message.id, correlationId, tellsProgress, waits };
     const store = () => storeMessage(thread, message.id);
     // A reply that the service has stored only gets other words. They wait for what was ordered.
     if (!message.unsent) await runClaimedActions(turn, runnable, run).finally(store);

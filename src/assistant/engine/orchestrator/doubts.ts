@@ -1,4 +1,5 @@
 import { isDebt, isMoneyAccount } from '../../../core/money/ledger.ts';
+import { onceForEach } from '../../../core/records/onceForEach.ts';
 import { isSameValue } from '../../../core/records/sameValue.ts';
 import { isNameOf } from '../../../core/tasks/assignees/assigneeMatching.ts';
 import type { RepeatRule } from '../../../core/tasks/taskTypes.ts';
@@ -118,9 +119,10 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
   },
 
   /** An amount of something else: «2 мешка клея, 400 рублей» are neither 400 sacks nor 2 drills, nor 2 roubles. */
-  amount({ payload }, { actions, said, records }) {
+  amount({ payload }, answer) {
+    const { actions, records } = answer;
     const item = itemOf(payload, records);
-    const counted = goodsCounted(said.text, records.assets).filter(({ count }) => numbersOf(payload).includes(count));
+    const counted = goodsIn(answer).filter(({ count }) => numbersOf(payload).includes(count));
     // «1200 бензин» is a sum, unless petrol is booked, too.
     const isBooked = (goods: Asset) => actions.some((one) => itemOf(one.payload, records) === goods);
     const isOther = ({ goods }: (typeof counted)[number]) =>
@@ -465,8 +467,7 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
       amountsOfEach(said.text).some((each) => ofGoods.includes(count * each));
     const left =
       tasks.find(({ name }) => saysAll(said.text, name) && isHeld(name).length === 0) ??
-      goodsCounted(said.text, records.assets).find((one) => one.goods && !isElse(one) && isHeld(one.thing).length === 0)
-        ?.goods;
+      goodsIn(answer).find((one) => one.goods && !isElse(one) && isHeld(one.thing).length === 0)?.goods;
     const isPaid = !isBooked && accountsTold(said.text, records.assets).length > 0;
     // Smaller ones count rooms and days.
     const isLost = (sum: number) => sum >= 100 && !numbersIn(held).includes(sum);
@@ -522,6 +523,9 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
       ? 'вызов повторён дважды. Напиши его один раз, с общим количеством, если имелись в виду оба'
       : null,
 };
+
+/** Thousands of goods are looked for, and an answer may hold dozens of actions. */
+const goodsIn = onceForEach(({ said, records }: Answer) => goodsCounted(said.text, records.assets));
 
 /** What only the records can tell. */
 const WITHOUT_WORDS = ['new card', 'shelf', 'loss', 'repeat', 'again'];

@@ -65,6 +65,10 @@ export interface OrchestratorRequest {
 export interface OrchestratorResponse {
   user_message?: string;
   proposed_actions?: ProposedAction[];
+  /** What this answer had no room for: it comes with «дальше», also to another page. */
+  waiting_actions?: ProposedAction[];
+  /** How many actions wait for «дальше» by now. */
+  waits?: number;
   mode?: string;
   /** Present when the service stored the assistant's message itself. */
   server_message_id?: string;

@@ -15,6 +15,7 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
     'I can’t see the section “{name}”. Give its name as it stands in the list.',
   'В пакете нет ресурсов.': 'The batch holds no items.',
   'Обновлено позиций: {n}': 'Items updated: {n}',
+  'Ждут ещё {n}: напишите «дальше».': '{n} more are waiting: write “next”.',
   'Сейчас {amount}: с тем, что прошло после подсчёта.': 'Now {amount}, with what has moved since the count.',
   'Нулевых остатков на складе нет — переносить нечего.': 'No item is out of stock, so there is nothing to move.',
   '«{name}» уже есть. Выберите другое название.': '“{name}” already exists. Please choose another name.',
