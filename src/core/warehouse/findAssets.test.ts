@@ -84,6 +84,8 @@ test('an ambiguous name finds no single card or section', () => {
   expect(findSection(named(['Полка А', 'Полка Б']), 'полка')).toBeNull();
   expect(findSection(named(['Инструменты', 'Расходники']), 'инструмент')?.name).toBe('Инструменты');
   expect(findSection(named(['Зал', 'Залив']), 'зала')?.name).toBe('Зал');
+  expect(findSection(named(['Зал', 'На продажу']), 'в зал')?.name).toBe('Зал');
+  expect(findSection(named(['Зал', 'На продажу']), 'на полку на продажу')?.name).toBe('На продажу');
   expect(findSection(named(['Шкаф с тканью', 'Зал']), 'шкафа')?.name).toBe('Шкаф с тканью');
   expect(findSection(named(['1', '2', 'Ящик 3']), 'полка 2')?.name).toBe('2');
   expect(findSection(named(['Стеллаж', 'Ящик 3']), 'стеллаж 3')).toBeNull();

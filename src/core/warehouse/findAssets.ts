@@ -108,9 +108,9 @@ export function findOnShelf<Card extends NamedAsset & Pick<Asset, 'section_id'>>
 /** The planned lines of a task name their items by the same rules. */
 export { findAssets as findAssetCandidates, findUniqueAsset as findUniqueAssetByName };
 
-const SHELF_WORD = /^(?:полк|раздел|стеллаж)[а-яё]{0,2}\s+(?=\S)/i;
+const SHELF_WORD = /^(?:(?:на|во?)\s+)?(?:(?:полк|раздел|стеллаж)[а-яё]{0,2}\s+)?(?=\S)/i;
 
-/** The one section of that name, also behind «полка»; null when none or several fit. */
+/** The one section of that name, also behind «полка» or «на полку»; null when none or several fit. */
 export function findSection<Section extends NamedSection>(sections: readonly Section[], said: string): Section | null {
   const name = said.trim().replace(SHELF_WORD, '');
   // «Полка 2» may be called «2», but is no «Ящик 2».

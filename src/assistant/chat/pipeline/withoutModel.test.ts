@@ -227,6 +227,7 @@ test.each([
   ['складская выписка за неделю', 'shift', ['складская']],
   ['остатки меньше 10 штук в pdf', 'catalog', ['меньше', '10']],
   ['выгрузи аналитику за сегодня', 'shift', []],
+  ['скачать отчёт за неделю', 'shift', []],
   ['весь отчёт за смену в pdf, только полку Склад', 'shift', []],
   ['остатки без кассы в pdf', 'catalog', []],
 ])('A sheet is made whatever else is said, and knows what it leaves out: %s', async (text, kind, unread) => {

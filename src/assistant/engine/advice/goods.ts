@@ -1,9 +1,10 @@
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { countedUnit, unitOfWord } from '../../../core/text/unitWords.ts';
+import type { StockMoveType } from '../../../core/warehouse/movementTable.ts';
 import { ASKED_MOVEMENT, movementWords } from '../../../core/warehouse/movementWords.ts';
-import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
+import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
 import { recordsHeard } from '../orchestrator/heard.ts';
-import { accountsIn } from '../orchestrator/saidWays.ts';
+import { accountsIn, goesAcross, leavesShelf } from '../orchestrator/saidWays.ts';
 import { isPlace } from '../parser/stock/places.ts';
 import { noteOf } from './tasks.ts';
 import { HANDED, shelfHeard, type Told } from './told.ts';
@@ -29,7 +30,7 @@ export function goodsOrders(told: Told): string[] {
 
 /** Only what there is can be handed out, and no shop has another's goods. */
 function ordersWith(told: Told): string[] {
-  const { text, item: named, goods, sections, accounts, moved, amount } = told;
+  const { text, item: named, goods, sections, accounts, amount } = told;
   if (told.newShelf) return [`добавь раздел ${told.newShelf}`];
   const shelfOf = (card?: Asset) => sections.find(({ id }) => id === card?.section_id) ?? sections[0];
   if (told.newGoods && sections.length > 0) {
@@ -45,6 +46,10 @@ function ordersWith(told: Told): string[] {
   const from = shelf ? `с полки ${shelf.name}` : 'со склада';
   const receive = `пришло ${counted(item, amount || (named ? 1 : 5), told.counted)} на ${shelf ? `полку ${shelf.name}` : 'склад'}`;
   const balance = `сколько осталось ${item.name}`;
+  const said = text.match(GOAL)?.[0].trim() ?? '';
+  // «Положи 3 зайца в готовое», where they stand; «верни на склад», where no shelf is called so
+  const isPut = (shelfHeard(sections, said) ?? (says(said, STOCK) ? shelf : null)) === shelf;
+  const moved = told.moved === 'received' && !isPut ? movedFrom(text, sections) : told.moved;
   // «Вернули» is to us or from us.
   const isPlain = named && moved && !says(text, HANDED);
   if (named && amount && told.isCounted) return [`поставь остаток ${item.name} ${amount}`, balance];
@@ -53,9 +58,6 @@ function ordersWith(told: Told): string[] {
   if (item.quantity <= 0) return [receive];
   const some = counted(item, Math.min(item.quantity, amount || 1), told.counted);
   const others = sections.filter((section) => section !== shelf);
-  const said = text.match(GOAL)?.[0].trim() ?? '';
-  // «Положи 3 зайца в готовое», where they stand; «верни на склад», where no shelf is called so
-  const isPut = (shelfHeard(sections, said) ?? (says(said, STOCK) ? shelf : null)) === shelf;
   // «Продали шлем на Сбер»
   const isPaidTo = told.sum && accountsIn(said, accounts).length > 0;
   const goal = isPut || isPaidTo || !isPlace(said.replace(/^\S+ /, '')) ? '' : said;
@@ -69,6 +71,10 @@ function ordersWith(told: Told): string[] {
   const orders = moved === 'received' || isPut || !named ? [receive, issue] : [issue, receive];
   return isPlain ? [orders[0], balance] : orders;
 }
+
+/** «Привезли из сарая в теплицу», «повар получил из сарая»: nothing has come from elsewhere. */
+const movedFrom = (text: string, sections: readonly AssetSection[]): StockMoveType =>
+  goesAcross(text, sections) ? 'transferred' : leavesShelf(text, sections) ? 'issued' : 'received';
 
 /** «1 банка» would stand in the wrong case, and of other words nobody knows the forms. */
 function counted({ name, unit }: Asset, count: number, said = ''): string {

@@ -14,7 +14,7 @@ import { namedInFull } from '../../../reports/namedInFull.ts';
 import { debtsNamed } from '../../../reports/parties.ts';
 import { withoutPeriod } from '../../../reports/period/spokenPeriods.ts';
 import { listenTo, recordsHeard, saysAll } from '../orchestrator/heard.ts';
-import { accountsIn, accountsTold, goesAcross, goodsTold, moneyNamed } from '../orchestrator/saidWays.ts';
+import { accountsIn, accountsTold, goodsTold, moneyNamed } from '../orchestrator/saidWays.ts';
 import type { IntentContext } from '../parser/intentTypes.ts';
 import { DEBT_WORD, MONEY_NAME } from '../parser/money/moneyEvent.ts';
 import { ordersNothing } from '../parser/ordersNothing.ts';
@@ -76,8 +76,8 @@ export function readTold(said: string, { assets, people, sections: all, tasks = 
   const task = recordsHeard(openTasks, ofTasks)[0] as (typeof openTasks)[number] | undefined;
   // «На карту Оли» gives her nothing.
   const whom = whomIn(singleSpaced(namedInFull(note, accounts).rest), debts);
-  const ways = goodsTold(text);
-  const moved = movedIn(text, whom, counted, sections);
+  const ways = goodsTold(text.split(', ').find((part) => says(part, WITH_NUMBER)) ?? text);
+  const moved = movedIn(text, whom, counted);
   const namedAccounts = accountsSaid(text, accounts);
   const isAll = says(text, ALL);
   const leavesAll = isAll && moved && moved !== 'received';
@@ -134,21 +134,17 @@ export const shelfHeard = (sections: readonly AssetSection[], text: string): Ass
 const isOnlyBalance = (text: string, accounts: readonly Asset[]): boolean =>
   /^\s+\d[\d ]*$/.test(namedInFull(text, accounts).rest);
 
+/** Of «риса осталось мало, ждём 20 кг» the second part tells what the number is; «18 кг» alone tells nothing. */
+const WITH_NUMBER = russian`^(?! ?\d[\d ,.]{0,9} ?(?:${UNIT_WORD})?$).{0,200}\d`;
+
 /** Which way the goods went, as far as the words tell. */
-function movedIn(
-  text: string,
-  whom: string | undefined,
-  { item, isPaidFor }: Counted,
-  sections: readonly AssetSection[],
-): StockMoveType | null {
+function movedIn(text: string, whom: string | undefined, { item, isPaidFor }: Counted): StockMoveType | null {
   if (ordersNothing(text)) return null;
   // «Клиент вернул шлем, отдали 2800»
   const clause = text.split(', ').find((part) => item && recordsHeard([item], part).length > 0) ?? text;
   const hasCome = !whom && (says(text, HAS_COME) || (item && says(text, ADDED)));
   const told = movementTold(clause) ?? movementTold(text) ?? (hasCome ? 'received' : null);
   if (isPaidFor && told) return told === 'received' ? 'issued' : 'received';
-  // «Привезли из сарая в теплицу»
-  if (told === 'received' && goesAcross(text, sections)) return 'transferred';
   // «Вернули поставщику» is no return to us.
   return told === 'received' && whom && says(text, HANDED) ? 'issued' : told;
 }

@@ -68,11 +68,13 @@ export function goesBack(text: string, source: unknown, target: unknown, shelves
   return isLeft || isReached ? false : null;
 }
 
-/** Whether a text takes goods from one shelf to another: «привезли из сарая в теплицу». */
-export function goesAcross(text: string, shelves: readonly Named[]): boolean {
-  const told = placesTold(text, shelves);
-  return told.some(({ comes }) => comes) && told.some(({ comes }) => !comes);
-}
+/** Whether a text takes goods from a shelf, as in «повар получил из сарая». */
+export const leavesShelf = (text: string, shelves: readonly Named[]): boolean =>
+  placesTold(text, shelves).some(({ comes }) => !comes);
+
+/** Whether it takes them to another one: «привезли из сарая в теплицу». */
+export const goesAcross = (text: string, shelves: readonly Named[]): boolean =>
+  leavesShelf(text, shelves) && placesTold(text, shelves).some(({ comes }) => comes);
 
 const IN_CASH = russian`\<нал(?:ич|ом\>|ик)`;
 /** A customer's card is none of our accounts. */

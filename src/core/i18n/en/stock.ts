@@ -102,7 +102,8 @@ export const EN_STOCK: Record<string, string> = {
     'The operation is cached. It goes to the team after confirmation in tasks',
   'Операция сохранена на устройстве': 'Operation saved on this device',
   'Операция создана': 'Operation created',
-  '«{name}» по-прежнему на учёте в разделе «{shelf}».': '“{name}” is still counted in the section “{shelf}”.',
+  '«{name}» по-прежнему на учёте в разделе «{own}». Чтобы вести отдельно, добавьте такую же позицию в раздел «{shelf}».':
+    '“{name}” is still counted in the section “{own}”. To count it separately, add the same item to the section “{shelf}”.',
   'Движение на складе': 'Stock movement',
   'Движение вещей': 'Movement of things',
   'Провести операцию': 'Record operation',

@@ -76,7 +76,10 @@ export function StockMovementDialog(props: StockMovementDialogProps) {
       const elsewhere = await countedElsewhere(workspaceId, written);
       const place =
         elsewhere?.own &&
-        tx('«{name}» по-прежнему на учёте в разделе «{shelf}».', { name: item.name, shelf: elsewhere.own });
+        tx(
+          '«{name}» по-прежнему на учёте в разделе «{own}». Чтобы вести отдельно, добавьте такую же позицию в раздел «{shelf}».',
+          { ...elsewhere, name: item.name },
+        );
       hapticSuccess();
       if (offline) {
         toast.success(
