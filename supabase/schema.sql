@@ -2173,9 +2173,18 @@ CREATE OR REPLACE FUNCTION public.check_chat_message()
  SECURITY DEFINER
  SET search_path TO ''
 AS $function$
+declare
+  files jsonb;
 begin
-  if new.nonce = 'plain' and not public.is_chat_body(new.ciphertext) then
+  if new.nonce <> 'plain' then return new; end if;
+  if not public.is_chat_body(new.ciphertext) then
     raise exception 'Сообщение повреждено. Напишите его ещё раз.';
+  end if;
+  files := new.ciphertext::jsonb -> 'attachments';
+  if jsonb_array_length(files) > 500
+    and files is distinct from (case old.nonce when 'plain' then old.ciphertext::jsonb -> 'attachments' end)
+  then
+    raise exception 'В одном сообщении может быть до 500 файлов. Отправьте остальные следующим.';
   end if;
   return new;
 end
@@ -2561,7 +2570,7 @@ begin
     raise exception 'Это вложение ещё не открывали.';
   end if;
   if message.ephemeral_consumed_at is null and message.nonce <> 'deleted' then
-    perform public.remove_chat_files(message);
+    perform public.remove_chat_files(array[message.id]);
     update public.team_chat_messages
     set ephemeral_consumed_at = now(), nonce = 'burned', ciphertext = '', notify_preview = null
     where id = p_message_id returning * into message;
@@ -4886,7 +4895,7 @@ CREATE OR REPLACE FUNCTION public.lock_vanishing_media(message team_chat_message
  SET search_path TO ''
 AS $function$
   insert into public.chat_locked_files (path, message_id)
-  select distinct path, message.id from public.own_chat_files(message) where is_media
+  select path, message_id from public.own_chat_files(array[message.id]) where is_media
   on conflict do nothing;
 $function$;
 
@@ -5583,20 +5592,27 @@ begin
 end
 $function$;
 
-CREATE OR REPLACE FUNCTION public.own_chat_files(message team_chat_messages)
- RETURNS TABLE(path text, is_media boolean)
+CREATE OR REPLACE FUNCTION public.own_chat_files(p_message_ids uuid[])
+ RETURNS TABLE(message_id uuid, path text, is_media boolean)
  LANGUAGE sql
  STABLE SECURITY DEFINER
  SET search_path TO ''
+ SET enable_sort TO 'off'
+ SET enable_incremental_sort TO 'off'
 AS $function$
-  select file ->> 'path',
-    file ->> 'type' like any (array['image/%', 'video/%']) or lower(file ->> 'name') like '%videonote%'
-  from jsonb_array_elements(
-    case message.nonce when 'plain' then message.ciphertext::jsonb -> 'attachments' else '[]' end
-  ) file
-  join storage.objects stored on stored.bucket_id = 'chat-attachments' and stored.name = file ->> 'path'
-  where public.conversation_of_file(stored.name) = message.conversation_id
-    and stored.owner_id = message.author_id::text;
+  with stored as materialized (
+    select m.conversation_id, file ->> 'path' as path, (array_agg(m.id))[1] as message_id, bool_or(
+      file ->> 'type' like any (array['image/%', 'video/%']) or lower(file ->> 'name') like '%videonote%'
+    ) as is_media
+    from public.team_chat_messages m, jsonb_array_elements(
+      case when m.nonce = 'plain' and m.ciphertext like '%team-chat/%' then m.ciphertext::jsonb -> 'attachments' else '[]' end
+    ) as file
+    where m.id = any (p_message_ids) and m.author_id::text = (
+      select owner_id from storage.objects where bucket_id = 'chat-attachments' and name = file ->> 'path'
+    )
+    group by 1, 2
+  )
+  select message_id, path, is_media from stored where public.conversation_of_file(path) = conversation_id;
 $function$;
 
 CREATE OR REPLACE FUNCTION public.own_picture(p_address text)
@@ -6174,20 +6190,18 @@ begin
 end
 $function$;
 
-CREATE OR REPLACE FUNCTION public.remove_chat_files(message team_chat_messages)
+CREATE OR REPLACE FUNCTION public.remove_chat_files(p_message_ids uuid[])
  RETURNS void
- LANGUAGE plpgsql
+ LANGUAGE sql
  SECURITY DEFINER
  SET search_path TO ''
 AS $function$
-declare
-  paths constant text[] := array(select distinct path from public.own_chat_files(message));
-begin
-  if paths = '{}' then return; end if;
-  insert into public.file_removals (bucket, prefix) select 'chat-attachments', path from unnest(paths) as path;
-  insert into public.chat_locked_files (path, message_id) select path, message.id from unnest(paths) as path
+  with files as materialized (select * from public.own_chat_files(p_message_ids)),
+  removed as (
+    insert into public.file_removals (bucket, prefix) select 'chat-attachments', path from files
+  )
+  insert into public.chat_locked_files (path, message_id) select path, message_id from files
   on conflict (path) do update set message_id = excluded.message_id;
-end
 $function$;
 
 CREATE OR REPLACE FUNCTION public.remove_files_now()
@@ -7065,7 +7079,6 @@ CREATE OR REPLACE FUNCTION public.soft_delete_team_chat_messages(p_message_ids u
  SET search_path TO ''
 AS $function$
 declare
-  message public.team_chat_messages;
   chats uuid[];
   chat record;
 begin
@@ -7080,12 +7093,8 @@ begin
     where id = any (p_message_ids) and deleted_at is null order by 1
   );
   perform public.lock_conversation(chat_id), public.require_conversation(chat_id) from unnest(chats) as chat_id;
-  for message in
-    select * from public.team_chat_messages where id = any (p_message_ids) and deleted_at is null
-    order by id for no key update
-  loop
-    perform public.remove_chat_files(message);
-  end loop;
+  perform from public.team_chat_messages where id = any (p_message_ids) and deleted_at is null order by id for no key update;
+  perform public.remove_chat_files(p_message_ids);
   for chat in
     with deleted as (
       update public.team_chat_messages set deleted_at = now(), nonce = 'deleted', ciphertext = '', notify_preview = null

@@ -95,6 +95,28 @@ test('a timed photo is there for members until its time is up', async () => {
   expect(await readers(path)).toBe('anna');
 });
 
+test('a message takes no more files than it has room for; one from before can still be edited and deleted', async () => {
+  const body = (text: string, count: number) =>
+    messageBody(text, { attachments: Array.from({ length: count }, () => ({})) });
+  const refusal = 'В одном сообщении может быть до 500 файлов. Отправьте остальные следующим.';
+  expect(await refusalOf(say(anna, chat, '', { workspace_id: team, ciphertext: body('', 501) }))).toBe(refusal);
+
+  const id = randomUUID();
+  await server.database.transaction(async ({ query }) => {
+    await query('set local session_replication_role = replica');
+    await query(
+      `insert into team_chat_messages (id, conversation_id, workspace_id, author_id, author_name, ciphertext, nonce)
+       values ($1, $2, $3, $4, 'Анна', $5, 'plain')`,
+      [id, chat, team, anna.id, body('Смета', 600)],
+    );
+  });
+  const edit = (ciphertext: string) =>
+    anna.client.from('team_chat_messages').update({ ciphertext }).eq('id', id).select('id').single();
+  expect(await refusalOf(edit(body('Смета', 601)))).toBe(refusal);
+  await dataOf(edit(body('Смета на май', 600)));
+  await call(anna, 'soft_delete_team_chat_messages', { p_message_ids: [id] });
+});
+
 describe('a deleted message', () => {
   test('takes its files along at once, also for those who hold their address', async () => {
     const path = (await upload(anna)) as string;
@@ -109,6 +131,15 @@ describe('a deleted message', () => {
       (await server.database.query('select from storage.objects where name = $1', [path])).rows.length;
     await expect.poll(stored).toBe(0);
     await jobs.close();
+  });
+
+  test('takes a file along once, however many others are deleted that name it', async () => {
+    const path = (await upload(anna)) as string;
+    const ids = await Promise.all(Array.from({ length: 5 }, () => sendPhoto(anna, path, {})));
+    await call(anna, 'soft_delete_team_chat_messages', { p_message_ids: ids });
+    expect(await readers(path)).toBe('');
+    const { rows } = await server.database.query('select from file_removals where prefix = $1', [path]);
+    expect(rows).toHaveLength(1);
   });
 
   test('takes nobody else’s file along, though it names it', async () => {

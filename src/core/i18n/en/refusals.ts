@@ -88,6 +88,8 @@ export const EN_REFUSALS: Record<string, string> = {
 
   // Chats and calls
   'Сообщение повреждено. Напишите его ещё раз.': 'The message is damaged. Write it again.',
+  'В одном сообщении может быть до 500 файлов. Отправьте остальные следующим.':
+    'One message can have up to 500 files. Send the others in the next one.',
   'Эту карточку можно только обновить.': 'This card can only be updated.',
   'Чат с самим собой открыть нельзя.': 'You cannot open a chat with yourself.',
   'Удалить можно только личный чат.': 'Only a direct chat can be deleted.',
