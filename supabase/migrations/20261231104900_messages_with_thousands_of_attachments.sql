@@ -2,7 +2,7 @@
 -- all named the same hundreds of files took minutes. Now all that are deleted together are read once, and only if they can
 -- name a file.
 drop function public.remove_chat_files(public.team_chat_messages);
-drop function public.own_chat_files(public.team_chat_messages) cascade;
+drop function public.own_chat_files(public.team_chat_messages);
 
 -- The files that these messages brought, each once: those of their own chats which their authors have stored. Sorted by
 -- their long names, hundreds of thousands would take ten times as long as hashed.
