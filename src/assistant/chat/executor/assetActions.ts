@@ -178,7 +178,7 @@ async function countOf(run: ActionRun, id: string, { quantity, unit }: ActionPay
   const told = Number(quantity);
   if (!Number.isFinite(told)) throw new Error('Уточни количество для операции.');
   const item = await readAsset(workspaceId, id);
-  const moved = await movedSinceTold(run, id, told);
+  const moved = await movedSinceTold(run, id);
   const present = roundQuantity(storedQuantity(told, unit, item, workspaceId) + moved);
   const shown = amountInBooks(present, item, workspaceId);
   const amount = `${formatQuantity(shown.quantity_change)} ${shown.unit}`.trim();

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { expect, test, vi } from 'vitest';
-import { calls } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
+import { calls, words } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
 import { chatScene, ids, type OpenChat } from '../testing/chatScene.ts';
 
 const scene = await chatScene();
@@ -45,6 +45,15 @@ test.each(['at once', 'by another page'])(
     expect(chat.transcript()).toContain('Сейчас 477 шт: с тем, что прошло после подсчёта.');
   },
 );
+
+test('«Да» agrees to a count as it was told', async () => {
+  const chat = await scene.openChat();
+  scene.model.replies.push(words('Поставить остаток цемента 480?'), calls(count(480)));
+  await chat.send('цемента 480');
+  await othersTake(5);
+  await chat.send('да');
+  expect(await balance(), chat.transcript()).toBe(475);
+});
 
 test('What has moved since a count stays, when there was no room for it in the first answer', async () => {
   const chat = await scene.openChat();

@@ -7,7 +7,7 @@ import { loadCachedList } from '../../../core/warehouse/warehouseCache.ts';
 import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import type { PendingAction } from '../../engine/actions/chatRecords.ts';
 import { closes, taskOf } from '../../engine/actions/prepareReply.ts';
-import { numbersIn } from '../../engine/orchestrator/saidNumbers.ts';
+import { agreement } from '../../engine/parser/answers.ts';
 import type { ThreadMessage } from '../thread/assistantThread.ts';
 import type { ActionRun } from './actionRun.ts';
 import { orFromDevice } from './findRecord.ts';
@@ -16,14 +16,15 @@ import { orFromDevice } from './findRecord.ts';
  * How much has moved of an item since somebody told what there is of it: the card of their count may have waited for days.
  * They have counted with all that they had ordered before.
  */
-export async function movedSinceTold(run: ActionRun, itemId: string, counted: number): Promise<number> {
+export async function movedSinceTold(run: ActionRun, itemId: string): Promise<number> {
   const { session, stored, messageId, workspaceId } = run;
   const { messages } = session.thread;
   const reply = messages.findIndex(({ id }) => id === messageId);
-  const isOrder = ({ role }: ThreadMessage, at: number) => role === 'user' && at < reply;
-  // «Да» and «дальше» name no number.
-  const naming = messages.findLastIndex((one, at) => isOrder(one, at) && numbersIn(one.content).includes(counted));
-  const told = naming < 0 ? messages.findLastIndex(isOrder) : naming;
+  // «Да» agrees to what was told before, and «дальше» brings it.
+  const isOrder = ({ role, content }: ThreadMessage, at: number) =>
+    role === 'user' && at < reply && !agreement(content, false);
+  const own = messages.findLastIndex((one, at) => isOrder(one, at) && one.content === stored.message);
+  const told = own < 0 ? messages.findLastIndex(isOrder) : own;
   if (told < 0) return 0;
 
   // What runs with its reply is no later than the steps beside it.
