@@ -3468,6 +3468,7 @@ declare
   ids uuid[];
   task_id uuid;
   lines jsonb[] := '{}';
+  movements integer := 0;
   size integer := 0;
   materials record;
 begin
@@ -3484,10 +3485,11 @@ begin
 
   foreach task_id in array ids loop
     -- 500 tasks with ten materials each have half of that. Names are looked up among all goods, which can take long.
-    if size > 4000000 or clock_timestamp() > began + interval '5 seconds' then
+    if movements > 10000 or size > 16000000 or clock_timestamp() > began + interval '5 seconds' then
       raise exception 'Слишком много данных за один раз. Выберите меньше записей.';
     end if;
     lines := lines || (select public.planned_materials(task) from public.tasks as task where id = task_id);
+    movements := movements + jsonb_array_length(lines[cardinality(lines)]);
     size := size + pg_column_size(lines[cardinality(lines)]);
   end loop;
   materials := public.settle_materials(ids, lines);
