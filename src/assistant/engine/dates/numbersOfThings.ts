@@ -19,43 +19,60 @@ const ONE_COUNTED = russian`^ (?!${BESIDE_HOUR})[а-яё]{3,20}\>`;
 /** «в 15 и 16 квартирах» */
 const MORE_NUMBERS = russian`^(?:(?:,| и| или) \d{1,3}){1,5}(?= [а-яё])`;
 
-const isBare = ({ 0: words, groups }: RegExpMatchArray): boolean =>
-  !groups?.minute && !groups?.half && !/час/i.test(words);
+const DAY = `(?:(?:после)?завтра\\>|сегодня\\>|${WEEKDAY}|${MONTHS.join('|')}|\\d-го\\>|числа\\>|\\d\\.\\d\\d\\>)`;
+const BEHIND_DAY = russian`,?\<${DAY}(?:,| ${PART})?$`;
+const BEFORE_DAY = russian`^,? (?:(?:во?|на) )?${DAY}`;
+const BEFORE_WORK = russian`^ ${WORK}`;
 
-/** «оплатить до 5 числа», «съездить в 2 магазина», «в 10 раз» name no time. */
-export function countsThings(time: RegExpMatchArray): boolean {
-  if (!isBare(time)) return false;
+const textBefore = ({ input = '', index }: RegExpMatchArray): string => input.slice(0, index);
+
+/** «В 12:00», «в 9 часов», «к 6 вечера» and «в 9 открыть зал» can be nothing but hours. */
+export const isClear = (time: RegExpMatchArray): boolean =>
+  Boolean(time.groups?.minute || time.groups?.half) || /час/i.test(time[0]) || says(textAfter(time), BEFORE_WORK);
+
+export const isBesideDay = (time: RegExpMatchArray): boolean =>
+  says(textBefore(time), BEHIND_DAY) || says(textAfter(time), BEFORE_DAY);
+
+/** «Оплатить до 5 числа», «съездить в 2 магазина», «в 10 раз», «отнести обед в 5 класс» name no time. */
+export const numbersThings = (time: RegExpMatchArray): boolean =>
+  !isClear(time) && (countsThings(time) || isPlace(time));
+
+function countsThings(time: RegExpMatchArray): boolean {
   const hour = Number(time.groups?.hour);
   const rest = textAfter(time).replace(MORE_NUMBERS, '');
   return says(rest, COUNTED) || (hour <= 4 && says(rest, FEW_COUNTED)) || (hour === 1 && says(rest, ONE_COUNTED));
 }
 
-const DAY = `(?:(?:после)?завтра\\>|сегодня\\>|${WEEKDAY}|${MONTHS.join('|')}|\\d-го\\>|числа\\>)`;
-const BEHIND_DAY = russian`${DAY}(?:,| ${PART})?$`;
-const NEXT_WORD = russian`^ (?!${BESIDE_HOUR}|${DAY}|(?:со?|во?|на|ко?|у|из|от|до|для|за|по|под|при|и|а|но)\>)[«"]?[а-яё]`;
+/** «Кровать», «скатерть», «запчасть» */
+const LIKE_WORK = '(?:(?:кров|печ)ать|[а-яё]{2,17}[рс]ть)\\>';
+/** «Купи», «забудь», «приедет», but also «ключи», «отчёт» and «лицей» */
+const LIKE_VERB = `(?:${LIKE_WORK}|[а-яё]{1,20}(?:[^и]и|й|[вдзжнрсш]ь|[еиуюя]т)(?:те)?\\>)`;
+const VERB = russian`\<(?:${WORK}|${LIKE_VERB})`;
+const WORK_BEHIND = russian`\<${WORK}`;
+/** «Вечером в 7 урок», «срочно в 9 отчёт», «в 11 для Оли» */
+const NO_NOUN = `(?:${PART}|(?:[а-яё]{1,17}[чжь]н|над)о|сразу|вместе|для|под|при|без|про|после|перед|через|насчет|чтобы)\\>`;
+const OBJECT = russian`(?:^|[.,:;!?] ?| )(?<before>[^.,:;!?]{0,80} )?(?!${NO_NOUN}|(?!${LIKE_WORK})${WORK})(?<object>[а-яё]{3,20})$`;
 
-/** «В 5 класс завтра в 12», «в 9 б в 18:00»: whatever is named behind the number may have it. */
-export const mayCount = (time: RegExpMatchArray): boolean =>
-  isBare(time) && says(textAfter(time), NEXT_WORD) && !says(time.input?.slice(0, time.index), BEHIND_DAY);
+/** «Директору», «новому учителю» */
+const SOMEBODY = '(?:[а-яё]{2,20}[ое]му|[а-яё]{1,20}(?:[тсдз]ор|[её]р|ист|[еая]нт|[нчщ]ик|тел|ач|[^и]ц|ар|сед)[ую])\\>';
+const PLACE = russian`^ (?!${BESIDE_HOUR}|${NO_NOUN}|${SOMEBODY})[«"]?(?<place>[абгд]|[а-яё]{3,20})\>`;
+const NAME = /^[А-ЯЁ][а-яё]/;
 
-const ADVERB = '(?:(?:[чтжлнв]н|над|нужн|можн)о|сразу|вместе)';
-/** «Купи», «забудь», «приедет», but also «ключи» and «отчёт» where another verb stands */
-const MAY_BE_VERB = '[а-яё]{1,20}(?:[ий]|[вдзжнрсш]ь|[еиуюя]т)(?:те)?';
-const OBJECT = russian`(?:^|[.,:;!?] ?| )(?<before>[^.,:;!?]{0,80} )?(?!${DAY}|${PART}|${WORK}|${ADVERB}\>)(?<last>[а-яё]{3,20})$`;
-const LOOKS_LIKE_VERB = russian`^${MAY_BE_VERB}$`;
-const VERB_BEFORE = russian`\<(?:${WORK}|${MAY_BE_VERB}\>)`;
-const VERB_BEHIND = russian`\<${WORK}`;
-/** «Встреча с Олегом в 11 кафе Ромашка» */
-const WITH = russian`\<со? $`;
-const ADJECTIVE = '[а-яё]{2,20}(?:[ыио]й|[ая]я|[ыи]е|[ую]ю|[ое]го|[ое]му)';
-/** «Директору», «учителю» */
-const SOMEBODY = '[а-яё]{1,20}(?:[тсдз]ор|[её]р|ист|[еая]нт|[нчщ]ик|тел|ач|ц|ар|сед)[ую]';
-const PLACE = russian`^ (?!(?:${ADJECTIVE}|${SOMEBODY}|${ADVERB}|${MAY_BE_VERB})\>)(?<place>[а-яё]{3,20})\>`;
+/** «Машину в 11 забери», «встреча в 12 большой зал», but «концерт в 7 музыкальной школе» */
+const MAY_BE_NO_PLACE = russian`^ (?![а-яё]{2,20}[ое]й [а-яё]{2,20}(?:е|ии)\>)${LIKE_VERB}`;
+/** «Купи в 11», «встреча с Олегом в 11», but «ключи в 11» */
+const MAY_BE_NO_OBJECT = russian`\<(?:${LIKE_VERB}|со? [а-яё]{3,20})$`;
 
-/** «Обед в 5 класс», «рояль в 2 зале»: what stands behind an object tells where. «Купи в 9 молоко» has none before it. */
-export function isPlace(time: RegExpMatchArray): boolean {
-  const { before = '', last } = time.input?.slice(0, time.index).match(OBJECT)?.groups ?? {};
-  const { place } = textAfter(time).match(PLACE)?.groups ?? {};
-  if (!last || !place || isNameInDative(place) || says(before, WITH)) return false;
-  return !says(last, LOOKS_LIKE_VERB) || says(before, VERB_BEFORE) || says(textAfter(time), VERB_BEHIND);
+/**
+ * «Обед в 5 класс», «рояль в 2 зале»: what stands behind an object tells where. «Купи в 9 молоко» has none before it,
+ * and where that is open, a verb beside both decides: «отвезти обед завтра в 5 лицей».
+ */
+function isPlace(time: RegExpMatchArray): boolean {
+  const [said, behind] = [textBefore(time), textAfter(time)];
+  const about = said.replace(BEHIND_DAY, '');
+  const { before, object } = about.match(OBJECT)?.groups ?? {};
+  const { place = '' } = behind.match(PLACE)?.groups ?? {};
+  if (!object || !place || isNameInDative(place) || NAME.test(place)) return false;
+  const isOpen = about !== said || says(about, MAY_BE_NO_OBJECT) || says(behind, MAY_BE_NO_PLACE);
+  return !isOpen || says(before, VERB) || says(behind, WORK_BEHIND);
 }

@@ -6,7 +6,7 @@ import { type DueParts, dueFrom } from './dueParts.ts';
 import { type Hour, type UserClock, type WallTime, wallTimeAt } from './localTime.ts';
 import { LENGTH_MS } from './movedDue.ts';
 import { DAY_PHRASE, dayOf, type Side } from './russianDay.ts';
-import { TIME_PHRASE, timeOfDay, withSpokenHours } from './russianTime.ts';
+import { TIME_PHRASE, timeIn, timeOfDay, withSpokenHours } from './russianTime.ts';
 
 const MORNING = russian`\<(?:утром|с утра)\>`;
 const LUNCH = russian`\<в обед\>`;
@@ -48,6 +48,13 @@ export function parseRussianDateTime(said: string, clock: Date | UserClock = {},
 
 const heard = (said: string): string =>
   withSpokenHours(replaceAllMatches(eachWithMonth(datesInDigits(said)), NO_DEADLINE));
+
+/** Whether the hour that a text is due at was read from its characters up to `end`. */
+export function isHourReadBefore(said: string, end: number): boolean {
+  const time = timeIn(heard(said));
+  const digits = time ? (time.index ?? 0) + time[0].search(/\d/) : Number.POSITIVE_INFINITY;
+  return digits < heard(said.slice(0, end)).length;
+}
 
 /** The day and the hour that a text names; null when it names neither, or something impossible. */
 export function whenSaid(

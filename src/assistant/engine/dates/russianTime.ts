@@ -4,7 +4,7 @@ import { ANY_UNIT } from '../../../core/text/unitWords.ts';
 import { MONTHS } from '../../../core/time/monthNames.ts';
 import { WEEKDAY } from '../../../core/time/weekdayNames.ts';
 import type { Hour } from './localTime.ts';
-import { COUNTED_THINGS, countsThings, isPlace, mayCount, PART, WORK } from './numbersOfThings.ts';
+import { COUNTED_THINGS, isBesideDay, isClear, numbersThings, PART, WORK } from './numbersOfThings.ts';
 
 const TIME = russian`(?:^|\s)(?:в |к |до |(?:на )?(?=\d{1,2} (?:(?:час(?:а|ов)? )?(?:утра|вечера)|час(?:а|ов)? дня)))(?<hour>\d{1,2})(?::(?<minute>\d{2})| ?час(?:ов|а)?\>)?(?!\d|[.: –-]\d|-?[а-яё])(?! ${MONTHS})(?<half> (?:утра|дня|вечера|ночи))?`;
 const BARE_TIME = russian`(?:^|\s)(?<hour>\d{1,2}):(?<minute>\d{2})(?!\d|[.:]\d)(?<half> (?:утра|дня|вечера|ночи))?`;
@@ -95,12 +95,20 @@ const isAfternoon = ({ hour = '', minute }: Record<string, string | undefined>, 
   (/^[5-9]$|^1[01]$/.test(hour) && !minute && Number(hour) <= hourNow && Number(hour) + 12 > hourNow);
 
 /**
+ * Where a text names its hour. Whatever stands around, a clear one («в 12:00», «в 9 утра») goes before a number beside a
+ * day, and that before any other.
+ */
+export function timeIn(text: string): RegExpMatchArray | null {
+  const times = allMatches(text, TIME).filter((one) => !numbersThings(one));
+  return times.find(isClear) ?? text.match(BARE_TIME) ?? times.find(isBesideDay) ?? times[0] ?? null;
+}
+
+/**
  * The time that a text names, null when it names none that exists. `hourNow` is the hour by now of what is to
  * be done today.
  */
 export function timeOfDay(text: string, hourNow = 0): Hour | null {
-  const times = allMatches(text, TIME).filter((one) => !countsThings(one));
-  const time = times.find((one) => !mayCount(one)) ?? text.match(BARE_TIME) ?? times.find((one) => !isPlace(one));
+  const time = timeIn(text);
   if (!time?.groups) return null;
   const spoken = Number(time.groups.hour);
   const part = partBeside(text, time) ?? (isAfternoon(time.groups, hourNow) ? 'вечером' : '');

@@ -2,9 +2,8 @@ import { russian, says } from '../../../../core/text/russianPattern.ts';
 import { ANY_MONTH } from '../../../../core/time/monthNames.ts';
 import { datesInDigits, eachWithMonth } from '../../../../core/time/spokenDates.ts';
 import { TIME } from '../../../../reports/period/unclearPeriods.ts';
-import { DEADLINE_PHRASE, parseRussianDateTime } from '../../dates/russianDate.ts';
-import { DAY_PHRASE } from '../../dates/russianDay.ts';
-import { TIME_PHRASE, withSpokenHours } from '../../dates/russianTime.ts';
+import { DEADLINE_PHRASE, isHourReadBefore, parseRussianDateTime, whenSaid } from '../../dates/russianDate.ts';
+import { withSpokenHours } from '../../dates/russianTime.ts';
 import { readRepetition } from './repetition.ts';
 
 const SAYS_WHEN = russian`^ ?(?:(?:(?:срок|дедлайн) )?${DEADLINE_PHRASE}|утром|в обед|срок (?:(?:до|в) )?\d{1,3} ?дн[а-яё]{1,2}) ?$`;
@@ -35,6 +34,7 @@ export const unclearTime = (title: string): string | undefined => title.match(UN
 
 interface Phrase {
   text: string;
+  hasHour: boolean;
   from: number;
   to: number;
 }
@@ -57,26 +57,13 @@ export function withoutDeadline(said: string): string {
   const sayDue = (some: readonly Phrase[]) => momentOf(some.map(({ text }) => text).join(' ')) === due;
   const needed = phrases.reduceRight((kept, phrase) => {
     const others = kept.filter((one) => one !== phrase);
-    return sayDue(others) ? others : kept;
+    return !phrase.hasHour && sayDue(others) ? others : kept;
   }, phrases);
   if (!sayDue(needed)) return order;
-  // «Концерт 7 января, рояль настроить 6-го в 10»: of the second day only the hour was read.
-  const read = needed.map((phrase, at) => {
-    const isAnother = at > 0 && /\p{L}/u.test(order.slice(needed[at - 1].to, phrase.from));
-    const hour = isAnother ? hourOf(phrase) : null;
-    return hour && sayDue(needed.with(at, hour)) ? hour : phrase;
-  });
   return without(
     order,
-    read.filter((phrase) => !endsSpan(phrase, order)),
+    needed.filter((phrase) => !endsSpan(phrase, order)),
   );
-}
-
-const HOUR_BEHIND = russian`^(?:${DAY_PHRASE}) (?<hour>${TIME_PHRASE})$`;
-
-function hourOf({ text, to }: Phrase): Phrase | null {
-  const hour = text.match(HOUR_BEHIND)?.groups?.hour;
-  return hour ? { text: hour, from: to - hour.length, to } : null;
 }
 
 const SPAN_BEGINS = russian`\<со? \d[^,;]{0,20} $`;
@@ -100,24 +87,40 @@ const without = (order: string, phrases: readonly Phrase[]): string =>
   }, order);
 
 /** All places that say when, and nothing else. */
-function phrasesOfTime(order: string): Phrase[] {
-  const words = [...order.slice(0, TEXT_READ).matchAll(/[^\s,;]+/g)];
+function phrasesOfTime(said: string): Phrase[] {
+  const order = said.slice(0, TEXT_READ);
+  const words = [...order.matchAll(/[^\s,;]+/g)];
   const clause = words.findIndex(([word]) => says(word, CLAUSE));
   const last = clause < 0 ? words.length : clause;
   const phrases: Phrase[] = [];
   for (let at = 0; at < last; at += 1) {
     if (says(words[at - 1]?.[0], PREPOSITION) && !says(words[at][0], PREPOSITION)) continue;
     for (let end = Math.min(last, at + LONGEST_PHRASE); end > at; end -= 1) {
-      const said = words.slice(at, end).map(([word]) => word.replace(/[.:!?]+$/, ''));
-      const phrase = said.join(' ');
-      const isTime = says(withSpokenHours(datesInDigits(phrase)), SAYS_WHEN) && !(at > 0 && says(phrase, SAYS_WHAT));
-      // «завтра в 10 домов» says «завтра».
-      if (!isTime || momentOf(`${phrase} ${words[end]?.[0] ?? ''}`) !== momentOf(phrase)) continue;
-      const lastWord = said[said.length - 1];
-      phrases.push({ text: phrase, from: words[at].index, to: words[end - 1].index + lastWord.length });
+      const phrase = phraseOf(words.slice(at, end));
+      const isTime = says(withSpokenHours(datesInDigits(phrase.text)), SAYS_WHEN);
+      if (!isTime || (at > 0 && says(phrase.text, SAYS_WHAT)) || !isRead(phrase, order, phrases.at(-1))) continue;
+      phrases.push(phrase);
       at = end - 1;
       break;
     }
   }
   return phrases;
+}
+
+function phraseOf(words: readonly RegExpMatchArray[]): Phrase {
+  const said = words.map(([word]) => word.replace(/[.:!?]+$/, ''));
+  const text = said.join(' ');
+  const [first, last] = [words[0], words[words.length - 1]].map(({ index = 0 }) => index);
+  return { text, hasHour: isHourReadBefore(text, text.length), from: first, to: last + said[said.length - 1].length };
+}
+
+/**
+ * Whether the deadline was read from all of the phrase. Of «обед в 5 класс завтра в 12:00» the five was not, and of the
+ * second day in «концерт 7 января, рояль настроить 6-го в 10» only the hour.
+ */
+function isRead({ text, hasHour, from, to }: Phrase, order: string, before?: Phrase): boolean {
+  if (hasHour && (isHourReadBefore(order, from) || !isHourReadBefore(order, to))) return false;
+  const [named, due] = [text, order].map((words) => whenSaid(words, { now: SOME_MOMENT }));
+  const isApart = !before || /\p{L}/u.test(order.slice(before.to, from));
+  return !isApart || !named?.time || !named.day || named.day === due?.day;
 }
