@@ -95,12 +95,14 @@ const isAfternoon = ({ hour = '', minute }: Record<string, string | undefined>, 
   (/^[5-9]$|^1[01]$/.test(hour) && !minute && Number(hour) <= hourNow && Number(hour) + 12 > hourNow);
 
 /**
- * Where a text names its hour. Whatever stands around, a clear one («в 12:00», «в 9 утра») goes before a number beside a
- * day, and that before any other.
+ * Where a text names its hour. A clear one («в 12:00», «в 9 утра») goes before a number beside a day, unless it belongs to
+ * something else («завтра в 10 встреча, обед в 13:00»), and that before any other.
  */
 export function timeIn(text: string): RegExpMatchArray | null {
   const times = allMatches(text, TIME).filter((one) => !numbersThings(one));
-  return times.find(isClear) ?? text.match(BARE_TIME) ?? times.find(isBesideDay) ?? times[0] ?? null;
+  const [clear, besideDay] = [times.find(isClear) ?? text.match(BARE_TIME), times.find(isBesideDay)];
+  const isOfAnother = besideDay && clear && /[,.;]/.test(text.slice(besideDay.index, clear.index));
+  return (isOfAnother ? besideDay : (clear ?? besideDay)) ?? times[0] ?? null;
 }
 
 /**
