@@ -14,6 +14,8 @@ import { replaceAllMatches, russian } from '../../../src/core/text/russianPatter
 import { anyMovementWord } from '../../../src/core/warehouse/movementWords.ts';
 import type { OfferedAction } from './history.ts';
 
+export const CARD_REPLACED = 'Прежняя карточка снята.';
+
 interface Asked {
   text: string;
   history: readonly HistoryEntry[];

@@ -1,7 +1,6 @@
 import { PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
 import { readAttachedLists } from '../../../src/assistant/engine/actions/attachedLists.ts';
 import { needsConfirmation } from '../../../src/assistant/engine/actions/confirmation.ts';
-import { replyClaimsWrite } from '../../../src/assistant/engine/actions/replyChecks.ts';
 import { stepsOf } from '../../../src/assistant/engine/actions/steps.ts';
 import { saysAll } from '../../../src/assistant/engine/orchestrator/heard.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
@@ -10,6 +9,7 @@ import { trimText } from '../../../src/core/text/normalizeText.ts';
 import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import { answerOf } from '../_shared/backend.ts';
 import { attachedLists } from './attachedList.ts';
+import { CARD_REPLACED } from './correctedCards.ts';
 import { type Conversation, type Reply, say } from './reply.ts';
 
 /** As the page is told to say it, and in the words that come to mind. */
@@ -44,7 +44,6 @@ export async function nextActions(conversation: Conversation, hasModel: boolean)
 
 /** An answer with as many actions as one may bring; the others are stored beside it. */
 export function firstActions(conversation: Conversation, reply: Reply): Reply {
-  const { asked } = conversation;
   if (reply.actions.length <= PROPOSED_ACTIONS_MAX) return reply;
   const first = reply.actions.slice(0, PROPOSED_ACTIONS_MAX);
   // The page makes the new goods of an attached list at once.
@@ -57,8 +56,9 @@ export function firstActions(conversation: Conversation, reply: Reply): Reply {
       (action) =>
         !stepsOf(action).some(({ type, payload }) => type === 'CREATE_ASSET_DRAFT' && isListed(trimText(payload.name))),
     );
-  // Words that claim a write would be replaced, with all that stands behind them.
-  const said = replyClaimsWrite(reply.text, asked.text) ? '' : reply.text;
+  // «Учла все шесть»: not yet.
+  const replaced = reply.text.endsWith(CARD_REPLACED) ? CARD_REPLACED : '';
+  const said = reply.text.includes('?') ? reply.text : replaced;
   return { ...inPortion(said, [...first, ...others], 'первые'), waiting: others };
 }
 

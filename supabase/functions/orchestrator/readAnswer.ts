@@ -16,6 +16,7 @@ import type { ModelAnswer } from './askModel.ts';
 import { holdsList, READS_LIST } from './attachedList.ts';
 import { checkActions } from './checkActions.ts';
 import {
+  CARD_REPLACED,
   cardsReplaced,
   correctsNote,
   inPlaceOf,
@@ -167,8 +168,6 @@ export async function readAnswer(
     faults,
   };
 }
-
-const CARD_REPLACED = 'Прежняя карточка снята.';
 
 const NOTHING_CALLED =
   'Инструмент не вызван, поэтому ничего не изменилось. Если человек что-то поручил или рассказал, что сделано, вызови инструмент. Если нет, ответь ещё раз.';

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { calls, words } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
+import { calls, words, wordsAndCalls } from '../../../../supabase/functions/_shared/testing/modelPeer.ts';
 import { chatScene, ids, type OpenChat } from '../testing/chatScene.ts';
 
 const scene = await chatScene();
@@ -20,9 +20,9 @@ const booked = async () =>
       `select quantity_change::int as sum from inventory_events where asset_id = '${ids.till}' order by 1`,
     )
   ).map(({ sum }) => sum);
-const sendSix = async (gate = {}): Promise<OpenChat> => {
-  const chat = await scene.openChat(gate);
-  scene.model.replies.push(calls(...SIX));
+const sendSix = async (): Promise<OpenChat> => {
+  const chat = await scene.openChat();
+  scene.model.replies.push(wordsAndCalls('Учла все шесть расходов.', ...SIX));
   await chat.send(SAID);
   return chat;
 };
@@ -36,6 +36,7 @@ test('What one answer has no room for is told, and comes with «дальше», 
   const first = await sendSix();
   expect(await booked()).toEqual([100, 200, 300, 400]);
   expect(first.transcript()).toMatch(/первые 4 действия из 6\. Напишите «дальше».*Ждут ещё 2: напишите «дальше»\.$/s);
+  expect(first.transcript()).not.toContain('все шесть');
   const chat = await reopened();
   scene.model.replies.push(calls(spent(50, 'лампа')));
   await chat.send('50 из кассы на лампу');
