@@ -3,11 +3,12 @@ import { normalizeText, singleSpaced } from '../../../core/text/normalizeText.ts
 import { firstMatch, replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
 import { ANY_UNIT, UNIT_WORD, unitOfWord } from '../../../core/text/unitWords.ts';
 import { ANY_MONTH } from '../../../core/time/monthNames.ts';
+import { findOnShelf } from '../../../core/warehouse/findAssets.ts';
 import { type GoodsSaid, goodsSaid } from '../../../core/warehouse/goodsSaid.ts';
 import { ASKED_MOVEMENT, movementWords } from '../../../core/warehouse/movementWords.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
 import { namedInFull } from '../../../reports/namedInFull.ts';
-import { goodsTold } from '../orchestrator/saidWays.ts';
+import { goodsTold, shelfOfGoods } from '../orchestrator/saidWays.ts';
 import { readMovement } from '../parser/stock/readMovement.ts';
 
 const ROUBLES = '(?:руб[а-яё]{0,4}|₽|р\\>|налич[а-яё]{2,5}|картой|переводом)';
@@ -63,7 +64,10 @@ export function countedGoods(said: string, known: KnownGoods) {
   const unit = unitOfWord(counted?.replace(/^[\d\s,.]+/, '') ?? '');
   // What can be one of two is most likely what there is, and is kept in the unit that was said.
   const likely = (card: Asset) => Number(card.quantity > 0) + Number(unit !== null && unitOfWord(card.unit) === unit);
-  const [item, another] = spoken?.cards.toSorted((one, other) => likely(other) - likely(one)) ?? [];
+  const shelf = shelfOfGoods(said, known.sections);
+  const there = spoken && shelf ? findOnShelf(known.goods, spoken.words, shelf) : [];
+  const cards = there.length > 0 ? there : spoken?.cards;
+  const [item, another] = cards?.toSorted((one, other) => likely(other) - likely(one)) ?? [];
   const number = readAmount(count?.groups?.amount) ?? undefined;
   const isLarge = (number ?? 0) >= LEAST_SUM && goodsTold(text).join() !== 'quantity';
   const saysSum = FROM_SOMEBODY.test(around) || says(`${before} ${behind}`.trim(), SUM);

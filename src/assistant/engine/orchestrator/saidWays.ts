@@ -3,8 +3,9 @@ import { wordStem } from '../../../core/text/matchNames.ts';
 import { normalizeForMatch } from '../../../core/text/normalizeText.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
 import { EITHER_WAY } from '../../../core/warehouse/movementTable.ts';
-import { movementNamed, movementsAsked } from '../../../core/warehouse/movementWords.ts';
+import { movementNamed, movementsAsked, movementTold } from '../../../core/warehouse/movementWords.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
+import { shelfAsked } from '../../../reports/shelfAsPlace.ts';
 import { listenTo, type Named, recordsHeard } from './heard.ts';
 
 const CUSTOMER = '(?:клиент|покупател|заказчи|гост|сосед)[а-яё]{0,3}';
@@ -75,6 +76,13 @@ export const leavesShelf = (text: string, shelves: readonly Named[]): boolean =>
 /** Whether it takes them to another one: «привезли из сарая в теплицу». */
 export const goesAcross = (text: string, shelves: readonly Named[]): boolean =>
   leavesShelf(text, shelves) && placesTold(text, shelves).some(({ comes }) => comes);
+
+/** The shelf whose goods are meant: «из кладовой в бар», «в кладовой осталось», «привезли в кладовую», but not «выдали в кладовую». */
+export function shelfOfGoods<Shelf extends Named>(text: string, shelves: readonly Shelf[]): Shelf | null {
+  const told = placesTold(text, shelves);
+  const left = told.find(({ comes }) => !comes)?.places[0];
+  return left ?? (told.length === 0 || movementTold(text) === 'received' ? shelfAsked(text, shelves) : null);
+}
 
 const IN_CASH = russian`\<нал(?:ич|ом\>|ик)`;
 /** A customer's card is none of our accounts. */

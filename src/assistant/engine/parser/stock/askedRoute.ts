@@ -11,7 +11,7 @@ import {
   type RoutedEvent,
   type RouteGap,
 } from '../../../../core/warehouse/eventRoute.ts';
-import { findSection } from '../../../../core/warehouse/findAssets.ts';
+import { findMoved, findSection } from '../../../../core/warehouse/findAssets.ts';
 import { movementWords } from '../../../../core/warehouse/movementWords.ts';
 import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
@@ -19,12 +19,20 @@ import { amountIn, anyWords } from '../answers.ts';
 import { type AnswerReader, answerOrAsk, type IntentContext } from '../intentTypes.ts';
 import { isOrder } from '../severalOrders.ts';
 import { isMember } from '../tasks/personName.ts';
+import { chooseCard } from '../whichItem.ts';
 import { asSaid, countsGoods, isPlace, isReason, isSource, placeName } from './places.ts';
 import { isRecipient, splitRecipient } from './recipient.ts';
 import { clausesOf, type Phrase, phrasesOf, wordsOf } from './spokenWords.ts';
 
-/** The movement with its places and its reason. What the order leaves out is taken from the answers, or asked for. */
-export function withRoute<Event extends RoutedEvent>(event: Event, context: IntentContext): Event {
+/**
+ * The movement with its places and its reason. What the order leaves out is taken from the answers, or asked for. A shelf
+ * that is named so may mean other goods, which `withGoods` puts in.
+ */
+export function withRoute<Event extends RoutedEvent>(
+  event: Event,
+  context: IntentContext,
+  withGoods = (answered: Event): Event => answered,
+): Event {
   const gap = findRouteGap(event);
   if (!gap) return event;
   const read = readMissing(event, gap, context);
@@ -36,7 +44,13 @@ export function withRoute<Event extends RoutedEvent>(event: Event, context: Inte
     },
     context,
   );
-  return withRoute(completed, context);
+  return withRoute(withGoods(completed), context, withGoods);
+}
+
+/** «Откуда списать «Масло»?», «из кладовой»: the olive oil that stands there, as if it had been said in one sentence. */
+export function cardMeant(card: Asset, event: RoutedEvent, context: IntentContext): Asset {
+  const found = findMoved(context.assets.filter(isStockItem), card.name, event, context.sections);
+  return found.includes(card) && event.event_type !== 'received' ? card : chooseCard(found, context);
 }
 
 const REASON_WORD = russian`^(?:причина|потому что|так как|из-за того,? что)[:—,-]? ?`;

@@ -28,7 +28,7 @@ import { LEAST_SUM, MONEY_NAME } from '../money/moneyEvent.ts';
 import { isWholeName, withoutQuoted } from '../namePattern.ts';
 import { askOneByOne } from '../severalOrders.ts';
 import { askForSection, chooseCard } from '../whichItem.ts';
-import { withRoute } from './askedRoute.ts';
+import { cardMeant, withRoute } from './askedRoute.ts';
 import { newItemName } from './newItemName.ts';
 import { cardWithMovement } from './newItemWithOperation.ts';
 import { amountPacked } from './packSize.ts';
@@ -112,8 +112,11 @@ function moveCard(text: string, card: Asset, movement: PlacedMovement, context: 
   const wanted = { event_type: type, quantity_change: readAmount(written) || 1 };
   const shortage = card.quantity <= 0 && findShortage(wanted, card);
   if (shortage) return ask(shortage);
-  const unit = spokenWord(counted, card) || (countsPieces(card) ? 'шт' : '');
-  const quantity = size ? amountPacked(card, context, written, unit, size) : amountOf(card, context, written, unit);
+  const amountIn = (one: Asset) => {
+    const unit = spokenWord(counted, one) || (countsPieces(one) ? 'шт' : '');
+    return size ? amountPacked(one, context, written, unit, size) : amountOf(one, context, written, unit);
+  };
+  const quantity = amountIn(card);
   const { sections } = context;
   // Whatever is moved on leaves the shelf that it lies on.
   const leftShelf = type === 'transferred' ? assetSectionName(card, sections) : '';
@@ -129,6 +132,13 @@ function moveCard(text: string, card: Asset, movement: PlacedMovement, context: 
       note: places.note,
     },
     context,
+    (answered) => {
+      const meant = cardMeant(card, answered, context);
+      if (meant === card) return answered;
+      const { id: asset_id, name: asset_name, unit } = meant;
+      const amount = written ? amountIn(meant) : amountOf(meant, context, String(quantity), card.unit ?? '');
+      return { ...answered, asset_id, asset_name, unit, quantity_change: amount };
+    },
   );
   const result = act('Записала.', text, context, ['CREATE_INVENTORY_EVENT_DRAFT', betweenShelves(event, context)]);
   return places.isGuess || !isNamedFor(card, item) ? asProposal(result) : result;

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
+import { orderExamples } from '../../advice/orderExamples.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
+import { converse } from '../../testing/converse.ts';
 import { card, SHOP, section } from '../../testing/shop.ts';
 import { parseLocalIntent } from '../parseLocalIntent.ts';
 
@@ -36,3 +38,31 @@ test.each([
   const [payload] = actions.flatMap(({ payload }) => [payload.items ?? payload].flat() as ActionPayload[]);
   expect(payload?.asset_name ?? payload?.name_match ?? say).toBe(meant);
 });
+
+test.each([
+  [['спиши 2 л масла', 'из кладовой', 'прокисло'], 'Масло оливковое', 2],
+  [['выдай 2 л масла Петру', 'из кладовой'], 'Масло оливковое', 2],
+  [['выдай масло Петру', '3 л', 'из кладовой'], 'Масло оливковое', 3],
+  [['выдай 2 л масла', 'из кладовой', 'Петру'], 'Масло оливковое', 2],
+  [['выдай 2 л масла Петру', 'с кухни'], 'Масло', 2],
+  [['выдай 2 л масла Петру', 'со склада'], 'Масло', 2],
+  [['выдай 2 л масла Петру', 'из бара'], 'Масло', 2],
+  [['выдай 1 л молока Петру', 'из бара', 'кокосовое'], 'Молоко кокосовое', 1],
+  [['пришло 5 л масла', 'в кладовую', 'Масло оливковое'], 'Масло оливковое', 5],
+  [['выдай всё масло из кладовой Петру', '6 л'], 'Масло оливковое', 6],
+  [['создай задачу подготовить 2 л масла', 'из кладовой Петру'], 'Масло оливковое', 2],
+])('%j: a shelf that is named in an answer decides as well', (messages, name, amount) => {
+  const { actions = [] } = messages.map(converse(KITCHEN)).at(-1) ?? {};
+  const [moved] = actions.flatMap(({ payload }) => [payload.items ?? payload].flat() as ActionPayload[]);
+  expect([moved?.asset_name ?? moved?.name_match, moved?.quantity_change ?? moved?.quantity]).toEqual([name, amount]);
+});
+
+test.each([
+  ['вчера выдали 2 л масла из кладовой Петру', 'выдай 2 л Масло оливковое с полки Кладовая Петру'],
+  ['перевезли 2 л масла из кладовой в бар', 'перемести 2 л Масло оливковое с полки Кладовая на полку Бар'],
+  ['вчера выдали 2 л масла в кладовую', 'выдай 2 л Масло с полки Кухня на полку Кладовая'],
+  ['масла в кладовой осталось 4 л', 'поставь остаток Масло оливковое 4'],
+  ['привезли 3 л масла в кладовую', 'пришло 3 л Масло оливковое на полку Кладовая'],
+])('«%s» is advised what stands on that shelf', (text, advice) =>
+  expect(orderExamples(text, KITCHEN, () => true)[0]).toBe(advice),
+);

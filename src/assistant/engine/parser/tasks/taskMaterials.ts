@@ -5,7 +5,7 @@ import { findMoved } from '../../../../core/warehouse/findAssets.ts';
 import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { answerOrAsk, type IntentContext } from '../intentTypes.ts';
-import { withRoute } from '../stock/askedRoute.ts';
+import { cardMeant, withRoute } from '../stock/askedRoute.ts';
 import { amountOf, spokenWord } from '../stock/units.ts';
 import { readListedMaterials, SPOKEN_ROUTE } from './listedMaterials.ts';
 import { whichCardQuestion, whichOf } from './whichCard.ts';
@@ -29,7 +29,7 @@ export function taskMaterials(order: string, title: string, context: IntentConte
     const hits = findMoved(goods, line.assetName, /^склад/i.test(line.source) ? {} : line, sections);
     const question = whichCardQuestion(hits, line.assetName, sections);
     const card = hits.length > 1 ? answerOrAsk(question, whichOf(hits, sections), context) : hits[0];
-    return withPlaces(card ? boundTo(card, line, context) : line, context);
+    return withPlaces(line, card, context);
   });
 }
 
@@ -55,9 +55,11 @@ function withRouteTold(line: ResourceLine, told: string): ResourceLine {
 }
 
 /** The line with all the places that it needs, or the question for them. */
-function withPlaces(line: ResourceLine, context: IntentContext): ResourceLine {
+function withPlaces(told: ResourceLine, card: Asset | undefined, context: IntentContext): ResourceLine {
+  const line = card ? boundTo(card, told, context) : told;
   const event = withRoute(
     {
+      line,
       event_type: line.op,
       asset_name: line.assetName,
       source_location: line.source,
@@ -65,6 +67,11 @@ function withPlaces(line: ResourceLine, context: IntentContext): ResourceLine {
       note: line.reason,
     },
     context,
+    (answered) => {
+      const meant = card && cardMeant(card, answered, context);
+      if (!meant || meant === card) return answered;
+      return { ...answered, asset_name: meant.name, line: boundTo(meant, told, context) };
+    },
   );
-  return { ...line, source: event.source_location, target: event.target_location, reason: event.note };
+  return { ...event.line, source: event.source_location, target: event.target_location, reason: event.note };
 }
