@@ -493,3 +493,32 @@ test('«остатки склада» are on all shelves, also where an empty on
   expect(await answerTo('остатки склада')).toBe(onShelves);
   warehouse.sections.pop();
 });
+
+test.each([
+  'Товары на продажу',
+  'Возвраты и брак',
+  'Оборудование и основной инструмент',
+  'Долги и расчёты',
+  'Сдано в аренду',
+  'Товары за январь',
+  'Списание',
+  'Касса',
+])('a shelf may be called «%s»: its name decides nothing about the question', async (name) => {
+  const [shelf] = warehouse.sections;
+  const answersOn = async (called: string) => {
+    warehouse.sections = [{ ...shelf, name: called }];
+    const questions = [
+      `что осталось на полке ${called}`,
+      `сколько осталось на полке ${called}`,
+      `сколько гвоздей на полке ${called}`,
+      `остатки по полке ${called}`,
+      `что ушло с полки ${called}`,
+      `сколько саморезов осталось на полке ${called} и сколько ушло за неделю`,
+    ];
+    return (await Promise.all(questions.map(answerTo))).map((text) => text?.replaceAll(called, 'Метизы'));
+  };
+  const expected = await answersOn('Метизы');
+  const answers = await answersOn(name);
+  warehouse.sections = [shelf];
+  expect(answers).toEqual(expected);
+});

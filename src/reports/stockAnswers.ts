@@ -41,7 +41,7 @@ import { ASKS_BALANCE, questionsIn } from './questionsIn.ts';
 import { ANY_GOODS, MOVES_GOODS } from './requests/requestWords.ts';
 import { isOperationsReportRequest, isStockListRequest } from './requests/stockRequests.ts';
 import { besideUnread, inQuotes, unreadWords } from './requests/unreadWords.ts';
-import { shelfAsked } from './shelfAsPlace.ts';
+import { shelfAsked, withoutShelves } from './shelfAsPlace.ts';
 import { withSizesOfGoods } from './sizesInNames.ts';
 import { EMPTY_STOCK, formatStockTotals, stockListText } from './stockListText.ts';
 import { loadReportWarehouse, missingMovements } from './warehouseData.ts';
@@ -105,16 +105,15 @@ interface AskedOf {
 
 /** Answers a question about stock in a line or a few; null without a warehouse at hand. */
 export async function answerStockQuestion({ workspaceId, message }: AskedOf): Promise<ShelfReply | null> {
-  const replies = await Promise.all(questionsIn(message).map((one) => answerOne({ workspaceId, message: one })));
-  const known = replies.filter((reply) => reply !== null);
-  return known.length > 0 ? Object.assign({}, ...known, { text: known.map(({ text }) => text).join('\n') }) : null;
-}
-
-async function answerOne(request: AskedOf): Promise<ShelfReply | null> {
-  const { workspaceId } = request;
   const warehouse = workspaceId ? await loadReportWarehouse(workspaceId, null) : null;
   if (!warehouse) return null;
-  const asked = replaceAllMatches(request.message, ASKS_SUM, ' сколько денег');
+  const { text, withNames } = withoutShelves(message, warehouse.sections);
+  const replies = questionsIn(text).map((one) => answerOne({ workspaceId, message: withNames(one) }, warehouse));
+  return Object.assign({}, ...replies, { text: replies.map((reply) => reply.text).join('\n') });
+}
+
+function answerOne({ workspaceId, message: question }: AskedOf, warehouse: ReportWarehouse): ShelfReply {
+  const asked = replaceAllMatches(question, ASKS_SUM, ' сколько денег');
   const { message, parties } = readParties(withSizesOfGoods(asked, warehouse.assets), warehouse);
   return inRussian(() => {
     const { read, titles = [], ...reply } = answerFrom(warehouse, workspaceId, message, parties);
@@ -138,11 +137,14 @@ async function answerOne(request: AskedOf): Promise<ShelfReply | null> {
 
 /** Who took something or brought it, and the question without them. */
 function readParties(said: string, warehouse: ReportWarehouse): { message: string; parties: string[] } {
-  const message = takenAsIssued(said);
-  const asksMoved = movementsAsked(message).length > 0 || isOperationsReportRequest(message);
+  const { text, withNames } = withoutShelves(said, warehouse.sections);
+  const kind = takenAsIssued(text);
+  const asksMoved = movementsAsked(kind).length > 0 || isOperationsReportRequest(kind);
+  // «Ушло в цех 2» names one, «ушло с полки Ткани в рулонах» doesn't.
+  const message = replaceAllMatches(kind, russian`\<(?:на|в) ъ{3,20}у\>`, withNames);
   const { names: parties, words } = asksMoved ? partiesSaid(message, warehouse) : { names: [], words: [] };
-  if (parties.length === 0) return { message, parties };
-  const rest = withoutParties(message, words);
+  if (parties.length === 0) return { message: withNames(message), parties };
+  const rest = withNames(withoutParties(message, words));
   return { message: haveGot(message, words) ? replaceAllMatches(rest, GOT, ' выдали') : rest, parties };
 }
 
@@ -150,10 +152,11 @@ function readParties(said: string, warehouse: ReportWarehouse): { message: strin
 function answerFrom(
   warehouse: ReportWarehouse,
   workspaceId: string,
-  message: string,
+  asking: string,
   withParties: readonly string[] = [],
   now?: Date,
 ): StockAnswer {
+  const { text: message, shelves } = withoutShelves(asking, warehouse.sections);
   const named = namedInFull(message, warehouse.assets);
   const period = parseReportPeriod(named.rest, now);
   const moves = movementsAsked(named.rest);
@@ -162,8 +165,11 @@ function answerFrom(
   if (!hasMoved && needsMoved) throw missingMovements();
   const then = { ...warehouse, assets: itemsOfDay(warehouse, pastDayOf(period)) };
   const slang = slangBeside(then.assets, workspaceId);
-  const place = shelfAsked(message, warehouse.sections);
-  const find = (said: string) => meantThere(findSubject(said, then, slang), place, then.assets);
+  const place = shelfAsked(asking, warehouse.sections);
+  const find = (said: string): Subject | null => {
+    const { shelf: section, title = '' } = shelves.get(said.split(' ')[0]) ?? {};
+    return section ? { title, section, items: [] } : meantThere(findSubject(said, then, slang), place, then.assets);
+  };
   const said = stockQuestionSubject(message);
   const subject: Subject | null =
     (says(message, OWES) && debtsNamed(message, then.assets)) ||

@@ -22,7 +22,7 @@ const TEMPLATES = [...INDUSTRY_TEMPLATES, ...DESCRIBED.map(matchIndustryTemplate
 
 const shelvesOf = ({ categories }: IndustryTemplate) => categories.map((name) => section(name, name));
 
-test('Every section of every template takes its first goods, in the words that the assistant shows', async () => {
+test('Every section of every template takes its first goods, and tells of them, in the words that the assistant shows', async () => {
   const names = new Set(TEMPLATES.flatMap(({ categories }) => categories));
   expect(names.size).toBeGreaterThan(60);
   const chat = await scene.openChat();
@@ -34,6 +34,10 @@ test('Every section of every template takes its first goods, in the words that t
     const made =
       'select assets.name, asset_sections.name as shelf from assets join asset_sections on asset_sections.id = section_id';
     expect.soft(await scene.rows(made), order).toEqual([{ name: 'Цемент', shelf: name }]);
+    for (const question of ['что осталось', 'сколько цемента']) {
+      await chat.send(`${question} на полке ${name}`);
+      expect.soft(chat.session.thread.messages.at(-1)?.content, name).toMatch(/(?:^|\n• )Цемент(?: —|:) 5 кг\.?$/);
+    }
   }
 });
 

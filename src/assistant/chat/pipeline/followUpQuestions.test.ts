@@ -10,10 +10,15 @@ test.each([
   [['остатки муки в excel'], 'а приходы за неделю', 'приходы муки в excel за неделю'],
   [['отчёт за вчера в pdf'], 'а списания?', 'списания отчёт за вчера в pdf'],
   [['доходы за декабрь в pdf', 'а в excel?'], 'а за неделю?', 'доходы в excel? за неделю?'],
+  [
+    ['сколько ваз на полке Товары на продажу'],
+    'а сколько ушло вчера?',
+    'ушло сколько ваз на полке Товары на продажу вчера?',
+  ],
   [['что ушло вчера'], 'что пришло', null],
   [['спиши 2 лампы'], 'а приходы?', null],
   [['что ушло вчера', 'спасибо'], 'а приходы?', null],
 ])('%j, then «%s»: %s', (said, text, asked) => {
   const earlier = said.map((content) => ({ role: 'user', content }));
-  expect(continuedQuestion(text, earlier)?.replace(/\s+/g, ' ') ?? null).toBe(asked);
+  expect(continuedQuestion(text, earlier, [{ name: 'Товары на продажу' }])?.replace(/\s+/g, ' ') ?? null).toBe(asked);
 });

@@ -6,6 +6,7 @@ import { isWarehouseDocumentRequest, namesFinanceReport } from '../../../reports
 import { isPeriodReportRequest } from '../../../reports/requests/fileRequests.ts';
 import { EXCEL, MOVEMENTS, PDF } from '../../../reports/requests/requestWords.ts';
 import { isOtherFormatRequest } from '../../../reports/requests/sheetEditRequests.ts';
+import { withoutShelves } from '../../../reports/shelfAsPlace.ts';
 import { isStockInfoRequest } from '../../engine/requests/stockMove.ts';
 
 const LEADS_ON = /^(?:(?:ну|так|и|а)\s+)+/i;
@@ -41,13 +42,17 @@ function askAnew(asked: string, text: string): string {
 }
 
 /** «А вчера?», «а приходы?» behind a question about the stock or a sheet ask for the same, but for that; null for others. */
-export function continuedQuestion(text: string, earlier: readonly { role: string; content: string }[]): string | null {
+export function continuedQuestion(
+  text: string,
+  earlier: readonly { role: string; content: string }[],
+  shelves: readonly { name: string }[] = [],
+): string | null {
   if (!isFollowUp(text) || isOtherFormatRequest(text)) return null;
   const said = earlier.filter(({ role }) => role === 'user').map(({ content }) => content);
   const first = said.findLastIndex((message) => !isFollowUp(message));
-  const asked = said[first] ?? '';
+  const { text: asked, withNames } = withoutShelves(said[first] ?? '', shelves);
   const isAnswerable = [isStockInfoRequest, isPeriodReportRequest, isWarehouseDocumentRequest, namesFinanceReport].some(
     (is) => is(asked),
   );
-  return isAnswerable ? [...said.slice(first + 1), text].reduce(askAnew, asked) : null;
+  return isAnswerable ? withNames([...said.slice(first + 1), text].reduce(askAnew, asked)) : null;
 }

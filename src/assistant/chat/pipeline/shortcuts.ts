@@ -103,7 +103,7 @@ const namedReport: Shortcut = async (turn) => {
 const alsoGoingOn =
   (shortcut: Shortcut): Shortcut =>
   (turn) => {
-    const text = reachesModel() ? null : continuedQuestion(turn.text, turn.earlier);
+    const text = reachesModel() ? null : continuedQuestion(turn.text, turn.earlier, turn.names.sections);
     return shortcut(text ? { ...turn, text } : turn);
   };
 
