@@ -138,6 +138,10 @@ export const ordinalOf = (word: string): number | null =>
     : (HUNDREDS.get(word.toLowerCase().replace('ё', 'е').match(HUNDREDTH)?.[1] ?? '') ??
       ((TENTH.test(word) && NUMERALS.get(word.toLowerCase().replace(TENTH, 'ть'))) || null));
 
+/** «восьмая квартира» → «8 квартира» */
+export const ordinalsToDigits = (text: string): string =>
+  text.replace(/[а-яё]{5,}/gi, (word) => String(ordinalOf(word) ?? word));
+
 const SIZES = new Map<string, number | string>([...NUMERALS, ['пол', '0,5'], ['полу', '0,5']]);
 const SIZED =
   /(^|[^а-яё])(\d*)-?([а-яё]*?)-?(?:(?:милли|санти)?метр|литр|(?:кило)?грамм|тонн|дюйм|куб)ов(?:ый|ая|ую|ое|ого|ому|ом|ым|ых|ые|ой)(?![а-яё])/gi;
@@ -150,18 +154,19 @@ const SIZE_NOUN = new RegExp(
 
 /** A size that is said in a word: «трёхлитровая банка», «двадцатая труба», «150ая» and «тройка» → «3 банка», «20 труба», «150» and «3». */
 export const sizesToDigits = (text: string): string =>
-  text
-    .replace(SIZED, (word, before: string, digits: string, count: string) => {
-      const size = count ? SIZES.get(count.toLowerCase()) : 1;
-      return digits || size !== undefined ? `${before}${digits || size}` : word;
-    })
-    .replace(/(\d)-?(?:ая|ую|ой|ый|ые|ых|ка|ку)(?![а-яё])/gi, '$1')
-    .replace(
-      SIZE_NOUN,
-      (_, before: string, size: string) =>
-        `${before}${CALLED_BY_SIZE.indexOf(size.toLowerCase().replace('ё', 'е')) + 2}`,
-    )
-    .replace(/[а-яё]{5,}/gi, (word) => String(ordinalOf(word) ?? word));
+  ordinalsToDigits(
+    text
+      .replace(SIZED, (word, before: string, digits: string, count: string) => {
+        const size = count ? SIZES.get(count.toLowerCase()) : 1;
+        return digits || size !== undefined ? `${before}${digits || size}` : word;
+      })
+      .replace(/(\d)-?(?:ая|ую|ой|ый|ые|ых|ка|ку)(?![а-яё])/gi, '$1')
+      .replace(
+        SIZE_NOUN,
+        (_, before: string, size: string) =>
+          `${before}${CALLED_BY_SIZE.indexOf(size.toLowerCase().replace('ё', 'е')) + 2}`,
+      ),
+  );
 
 /** The part of a number that may follow: tens after hundreds, ones after tens. «два три» are two numbers. */
 function continuation(value: number, words: readonly string[], at: number): number | undefined {

@@ -339,6 +339,10 @@ test.each<[said: string, ...calls: [string, object][]]>([
   ['причал 9 января сдали', ['UPDATE_TASK_DRAFT', { id: 'berth', status: 'done' }]],
   ['дрелей привезли 2 коробки по 12', [MOVE, receive('drill', 24)]],
   ['дрели 4000, доставка 900, из сейфа', [MOVE, issue('safe', 4900)]],
+  ['купили дрель 4000 из сейфа, троса стального 5 ушло', [MOVE, issue('safe', 4000)], [MOVE, issue('steel', 5)]],
+  ['стального 5 ушло, за дрель отдали 4 тысячи из сейфа', [MOVE, issue('safe', 4000)], [MOVE, issue('steel', 5)]],
+  ['дрель 4000 и верёвка 300 из сейфа, стального 5 ушло', [MOVE, issue('safe', 4300)], [MOVE, issue('steel', 5)]],
+  ['седьмой причал готов', ['UPDATE_TASK_DRAFT', { id: 'berth', status: 'done' }]],
 ])('«%s»: a right answer is carried out', (text, ...calls) => expect(checksOf(text, ...calls)).toEqual([]));
 
 test.each<[checks: string, said: string, ...calls: [string, object][]]>([
@@ -591,7 +595,11 @@ test.each<[checks: string, said: string, ...calls: [string, object][]]>([
   ],
   ['record', 'причал 8 готов', ['UPDATE_TASK_DRAFT', { id: 'berth', status: 'done' }]],
   ['record', '8-й причал на завтра', ['UPDATE_TASK_DRAFT', { id: 'berth', due_date: '2026-12-31' }]],
+  ['record', 'восьмой причал готов', ['UPDATE_TASK_DRAFT', { id: 'berth', status: 'done' }]],
   ['rest', 'стального 12, дрелей 4 ушло', [MOVE, issue('steel', 12)]],
+  ['rest', 'ушло 12 метров стального, 4 чемодана дрелей', [MOVE, issue('steel', 12)]],
+  ['rest', 'стальной — 12, дрели — 4, ушло', [MOVE, issue('steel', 12)]],
+  ['rest', 'ушло: стальной (12), дрели (4)', [MOVE, issue('steel', 12)]],
   ['rest', 'дрелей ушло 4, стального 12 метров', [MOVE, issue('steel', 12)]],
   [
     'passage',

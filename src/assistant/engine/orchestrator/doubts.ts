@@ -459,16 +459,21 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
       amounts: numbersOf(payload),
     }));
     const ofGoods = booked.filter(({ item }) => item?.kind === 'goods').flatMap(({ amounts }) => amounts);
-    // «Торт 2400, предоплата 1000 с карты»: one sum is enough.
-    const isBooked = booked.some(({ item }) => isMoneyAccount(item));
-    // «Кофе 150 из кассы», and «2 коробки по 12», of which 24 are booked
+    const payments = booked.filter(({ item }) => isMoneyAccount(item));
+    const sums = payments.flatMap(({ amounts }) => amounts);
+    const beside = [0, ...amountsIn(said.text)];
+    const isInSum = (price: number) => beside.some((other) => sums.includes(price + other));
+    // «Торт 2400, предоплата 1000 с карты»: one sum is enough, unless goods moved, too: «ламп 5 ушло, хлеб 90 из кассы».
     const isElse = ({ count, mayCost }: { count: number; mayCost: boolean }) =>
-      (mayCost && isBooked && ofGoods.length === 0) ||
+      (mayCost && payments.length > 0 && ofGoods.length === 0) ||
+      isInSum(count) ||
+      (mayCost && isInSum(count * 1000)) ||
+      // Of «2 коробки по 12» 24 are booked.
       amountsOfEach(said.text).some((each) => ofGoods.includes(count * each));
     const left =
       tasks.find(({ name }) => saysAll(said.text, name) && isHeld(name).length === 0) ??
       goodsIn(answer).find((one) => one.goods && !isElse(one) && isHeld(one.thing).length === 0)?.goods;
-    const isPaid = !isBooked && accountsTold(said.text, records.assets).length > 0;
+    const isPaid = payments.length === 0 && accountsTold(said.text, records.assets).length > 0;
     // Smaller ones count rooms and days.
     const isLost = (sum: number) => sum >= 100 && !numbersIn(held).includes(sum);
     const lost = left?.name ?? (isPaid && amountsIn(replaceAllMatches(said.text, NO_SUM, ' ')).find(isLost));

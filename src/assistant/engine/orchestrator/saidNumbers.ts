@@ -1,5 +1,5 @@
 import { nameStems } from '../../../core/text/matchNames.ts';
-import { numeralsToDigits } from '../../../core/text/numerals.ts';
+import { numeralsToDigits, ordinalsToDigits } from '../../../core/text/numerals.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
 import { UNIT_WORD } from '../../../core/text/unitWords.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
@@ -67,11 +67,12 @@ export function numbersIn(text: string): number[] {
 /** Of a long text any number could be made of some two, and it is compared with thousands of goods. */
 const MOST_COMPARED = 60;
 
-/** «5 кг масла», «масла 5», but not «на двух полках» */
-const COUNTED_THING = russian`(?:\<(?<at>на|во?|по|из|до|от|за|к|со?|через) )?(?<count>\d{1,9}(?:,\d{1,3})?)(?: ?(?:${UNIT_WORD} )?(?<thing>(?:[а-яё]{2,20}(?:[иы]х|[иы]е|[ая]я|ой|ую|ый|ое|ого|ей) )?[а-яё]{3,20}))?`;
+const THING = '(?:[а-яё]{2,20}(?:[иы]х|[иы]е|[ая]я|ой|ую|ый|ое|ого|ей) )?[а-яё]{3,20}';
+/** «5 кг масла», «масла 5», «4 катушки ниток», but not «на двух полках» */
+const COUNTED_THING = russian`(?:\<(?<at>на|во?|по|из|до|от|за|к|со?|через) )?(?<count>\d{1,9}(?:,\d{1,3})?)(?: ?(?:${UNIT_WORD} )?(?<thing>${THING})(?: (?<held>${THING})\>(?! \d))?)?`;
 
-/** «Краски синей 5», «краски ушло 5» */
-const BEFORE_COUNT = russian`\<(?<words>(?:[а-яё]{3,20} )?(?<nearest>[а-яё]{3,20})) ?$`;
+/** «Краски синей 5», «краски ушло 5», «краска — 5», «краска (5)» */
+const BEFORE_COUNT = russian`\<(?<words>(?:[а-яё]{3,20} )?(?<nearest>[а-яё]{3,20})) ?[-–—:(]? ?$`;
 const LONGEST_BEFORE = 50;
 
 /** What a text counts, with the goods that it clearly means. Behind their name a number may also be what they cost. */
@@ -80,15 +81,15 @@ export function goodsCounted(text: string, items: readonly Asset[]) {
   // Each line of a list stands for itself.
   const told = numeralsToDigits(text).replaceAll('\n', ', ');
   const counted = allMatches(told, COUNTED_THING).slice(0, MOST_COMPARED);
-  return counted.flatMap(({ index = 0, groups: { at, count, thing: next = '' } = {} }) => {
+  return counted.flatMap(({ index = 0, groups: { at, count, thing: next = '', held = '' } = {} }) => {
     const before = told.slice(Math.max(0, index - LONGEST_BEFORE), index);
     const { words = '', nearest = '' } = before.match(BEFORE_COUNT)?.groups ?? {};
     // «Вёсла 2 канат 5»: nobody has 2 ropes.
     const isBehind = goods.some(({ name }) => listenExactly(nearest)(name).length > 0);
-    const candidates = [isBehind ? nearest : next, words];
+    const candidates = [isBehind ? nearest : next, words, held];
     const thing = candidates.find((called) => clearlyNamed(goods, called)) ?? (isBehind ? '' : next);
     const counts = { count: Number(count.replace(',', '.')), goods: clearlyNamed(goods, thing) };
-    return at || !thing ? [] : { thing, ...counts, mayCost: thing !== next };
+    return at || !thing ? [] : { thing, ...counts, mayCost: ![next, held].includes(thing) };
   });
 }
 
@@ -99,7 +100,7 @@ const BESIDE_LABEL = russian`(?<number>\d)-[а-яё]{1,2}\>|\<номер\>`;
 /** The number by which a text calls another thing of the same kind: «квартира 8» is no «Квартира №7». */
 export function otherLabel(name: string, text: string, amounts: readonly number[]): string | undefined {
   for (const { groups = {} } of allMatches(name, LABELLED)) {
-    const told = withoutGroups(withoutPeriod(numeralsToDigits(text)));
+    const told = ordinalsToDigits(withoutGroups(withoutPeriod(numeralsToDigits(text))));
     const words = nameStems(replaceAllMatches(told, BESIDE_LABEL, (_, { number = '' }) => `${number} `)).split(' ');
     const thing = nameStems(groups.thing ?? groups.placed);
     const labels = words.flatMap((word, at) => (word === thing ? [words[at - 1], words[at + 1]] : []));
