@@ -1,4 +1,4 @@
-import { addsWords } from '../../../src/assistant/engine/orchestrator/heard.ts';
+import { addsWords, listenTo } from '../../../src/assistant/engine/orchestrator/heard.ts';
 import type { Fault } from '../../../src/assistant/engine/orchestrator/readCall.ts';
 import type { HistoryEntry, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { type Answer, numbersOf } from '../../../src/assistant/engine/orchestrator/said.ts';
@@ -6,13 +6,14 @@ import { amountsIn } from '../../../src/assistant/engine/orchestrator/saidNumber
 import { decisive, isOrderedNow, saysAgain } from '../../../src/assistant/engine/orchestrator/sameOrder.ts';
 import { replacing } from '../../../src/assistant/engine/parser/conversation.ts';
 import { wordsInstead } from '../../../src/assistant/engine/parser/wordsInstead.ts';
+import { onceForEach } from '../../../src/core/records/onceForEach.ts';
 import { isSameValue } from '../../../src/core/records/sameValue.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
 import { trimText } from '../../../src/core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
 import { replaceAllMatches, russian } from '../../../src/core/text/russianPattern.ts';
 import { anyMovementWord } from '../../../src/core/warehouse/movementWords.ts';
-import type { OfferedAction } from './history.ts';
+import { type OfferedAction, orderedBefore } from './history.ts';
 
 export const CARD_REPLACED = 'Прежняя карточка снята.';
 
@@ -40,23 +41,47 @@ export function cardsReplaced(
     (isSameCard(action, card) ? !isAnother(action, card) : card.hasFailed && isSameCard(action, card, 1)) &&
     isRepeated(card, waiting, actions);
   const cards = actions.map((action) =>
-    corrects ? nearest(action, waiting, asked.text) : waiting.findLast(isOffered(action)),
+    corrects ? nearest(action, waiting, asked, actions.length === 1) : waiting.findLast(isOffered(action)),
   );
   return cards.map((card) => (cards.indexOf(card) === cards.lastIndexOf(card) ? card : undefined));
 }
 
-/** The amounts and the movement stand in the card. */
+/** The movement stands in the card. */
 const ADDS_NOTHING = russian`\<(?:\d{1,15}|${anyMovementWord()}|(?:уже|тогда|наконец|пожалуйста|давай(?:те)?|эт(?:от|[аиоу]|ого|ой|их)|т(?:от|ого|ой|ех))\>)`;
 
 /** «5000 из кассы за вторник» is another order than that for Monday, «спиши уже этот цемент» the one that waits. */
-function saysMoreThan({ reply, payload }: OfferedAction, { text, history }: Asked): boolean {
-  const orders = history
-    .slice(0, reply)
+function saysMoreThan(card: OfferedAction, asked: Asked): boolean {
+  const told = toldOf(card, asked);
+  const numbers = told.flatMap((text) => numbersBeside(text, card));
+  return (
+    numbersBeside(asked.text, card).some((one) => !numbers.includes(one)) ||
+    addsWords(replaceAllMatches(numeralsToDigits(asked.text), ADDS_NOTHING, ' '), numeralsToDigits(told.join('\n')))
+  );
+}
+
+/** The numbers of a text without the amount that a card books: «5 кг бригаде 5». */
+const numbersBeside = (text: string, { payload }: Order): number[] =>
+  amountsIn(text).filter((one, at, all) => all.indexOf(one) < at || !numbersOf(payload).includes(one));
+
+const cardsBefore = onceForEach(orderedBefore);
+
+/** What a card holds, and what was said for it since the last order of its kind, or for one whose place it took. */
+function toldOf({ type, reply, payload }: OfferedAction, asked: Asked): string[] {
+  const earlier = cardsBefore(asked.history).filter((card) => card.type === type && Number(card.reply) < Number(reply));
+  const orders = asked.history
+    .slice(Number(earlier.at(-1)?.reply ?? 0), reply)
     .filter(({ role }) => role === 'user')
     .slice(-ORDERS_HEARD);
-  const told = [...orders.map(({ content }) => content), JSON.stringify(payload)].join(' ');
-  return addsWords(replaceAllMatches(numeralsToDigits(text), ADDS_NOTHING, ' '), numeralsToDigits(told));
+  const replaced = earlier.filter(({ id }) => id && [payload._replaces].flat().includes(id));
+  return [
+    ...replaced.flatMap((card) => toldOf(card, asked)),
+    ...orders.map(({ content }) => content),
+    JSON.stringify(payload).replace(KEYS_AND_IDS, ' '),
+  ];
 }
+
+/** By ear «name» is «намок», and any number may stand in an id. */
+const KEYS_AND_IDS = /"\w+":|"[\da-f]{8}-[\da-f-]{27}"/g;
 
 /** Whether actions repeat the other steps of a card, too: «и маски туда же» leaves out the coats for the new shelf. */
 export const isRepeated = (
@@ -110,20 +135,46 @@ export const isSameCard = (action: Order, card: Order, changes = 0): boolean =>
 type Order = Pick<OfferedAction, 'type' | 'payload'>;
 
 /**
- * The card of the same kind that says most of the same, with the number that is put right: of two, the last, unless they
- * stand in one reply. «Ой, и яблок 2 кг» puts nothing right of 3 kg of butter.
+ * The card of the same kind that the correction names, or else the one that says most of the same: of two, the last, unless
+ * they stand in one reply. «Ой, и яблок 2 кг» puts nothing right of 3 kg of butter. Where several are put right, the words
+ * don't tell which is whose.
  */
-function nearest(action: Order, waiting: readonly OfferedAction[], text: string): OfferedAction | undefined {
+function nearest(
+  action: Order,
+  waiting: readonly OfferedAction[],
+  asked: Asked,
+  isOnly: boolean,
+): OfferedAction | undefined {
   const withoutPlaces = { ...action, payload: { ...action.payload, source_location: '', target_location: '' } };
   const likeness = ({ type, payload }: OfferedAction) =>
     sharedFields(action, { type, payload }) +
     Number(Boolean(payload.note) && payload.note === action.payload.note) +
-    Number(numbersOf(payload).some((one) => amountsIn(text).includes(one)));
-  const cards = waiting.filter((card) => isSameCard(withoutPlaces, card, 1)).toReversed();
-  const [first, second] = cards.toSorted((a, b) => likeness(b) - likeness(a));
-  const isEither = second && second.reply === first.reply && likeness(second) === likeness(first);
-  return isEither ? undefined : first;
+    Number(numbersOf(payload).some((one) => amountsIn(asked.text).includes(one)));
+  const cards = waiting
+    .filter((card) => isSameCard(withoutPlaces, card, 1))
+    .map((card) => ({ card, named: isOnly ? wordsNaming(card, action, asked) : 0, like: likeness(card) }))
+    .toReversed();
+  const [first, second] = cards.toSorted((a, b) => b.named - a.named || b.like - a.like);
+  const isEither =
+    second && second.card.reply === first.card.reply && second.named === first.named && second.like === first.like;
+  return isEither ? undefined : first?.card;
 }
+
+/** How much a correction says of a card: «за понедельник не 1000, а 1500». What is wrong counts twice. */
+function wordsNaming(card: OfferedAction, action: Order, asked: Asked): number {
+  const [next, amounts] = [numbersOf(action.payload), amountsIn(asked.text)];
+  // «Нет, Софье» names whom it is for, and not her other card.
+  if (!next.every((one) => numbersOf(card.payload).includes(one) || amounts.includes(one))) return 0;
+  const told = toldOf(card, asked);
+  const known = told.flatMap(amountsIn);
+  const said = [asked.text, asked.text.match(WRONG)?.groups?.wrong ?? ''];
+  const numbers = said.flatMap(amountsIn).filter((one) => !next.includes(one) && known.includes(one));
+  const words = listenTo(told.join('\n'))(said.join('\n').replace(/\d+/g, ' '));
+  return words.length + numbers.length;
+}
+
+/** «Не за понедельник, а за вторник», «за вторник, а не за понедельник» */
+const WRONG = russian`\<не (?<wrong>[^,]{1,60})`;
 
 /** What an order says, with its places. A new record gets another id with each call, and is known by its name. */
 function fieldsOf({ type, payload }: Order): [string, unknown][] {

@@ -214,6 +214,81 @@ test('«не за понедельник, а за вторник» corrects a ca
   expect(chat.waiting().map(({ payload }) => payload.note)).toEqual(['за вторник']);
 });
 
+const spend = (amount: number): Call => issued(amount, { asset_id: ids.till, target_location: 'Пётр Соколов' });
+
+test.each<[orders: [said: string, amount: number][], waiting: number[]]>([
+  [
+    [
+      ['500 из кассы за 1 марта', 500],
+      ['500 из кассы за 2 марта', 500],
+    ],
+    [500, 500],
+  ],
+  [
+    [
+      ['7 из кассы по заказу 8', 7],
+      ['7 из кассы по заказу 7', 7],
+    ],
+    [7, 7],
+  ],
+  [
+    [
+      ['800 из кассы на такси в 9:00', 800],
+      ['800 из кассы на такси в 18:30', 800],
+    ],
+    [800, 800],
+  ],
+  [
+    [
+      ['300 из кассы, чай просыпали', 300],
+      ['300 из кассы, чай намок', 300],
+    ],
+    [300, 300],
+  ],
+  [
+    [
+      ['500 из кассы за 1 марта', 500],
+      ['500 из кассы уже выдай за 1 марта', 500],
+    ],
+    [500],
+  ],
+  [
+    [
+      ['1000 из кассы на хлеб', 1000],
+      ['2000 из кассы на чай', 2000],
+      ['нет, на хлеб 1500', 1500],
+    ],
+    [2000, 1500],
+  ],
+  [
+    [
+      ['1000 из кассы на хлеб', 1000],
+      ['2000 из кассы на чай', 2000],
+      ['на хлеб не 1000, а 2000', 2000],
+    ],
+    [2000, 2000],
+  ],
+  [
+    [
+      ['1000 из кассы на хлеб', 1000],
+      ['2000 из кассы на чай', 2000],
+      ['нет, 2500', 2500],
+    ],
+    [1000, 2500],
+  ],
+])(
+  'an order takes the place of the card that it repeats or puts right, and of no other: %j',
+  async (orders, waiting) => {
+    const chat = await scene.openChat();
+    for (const [said, amount] of orders) {
+      // Nobody has named Пётр.
+      scene.model.replies.push(calls(spend(amount)), calls(spend(amount)));
+      await chat.send(said);
+    }
+    expect(chat.waiting().map(({ payload }) => payload.quantity_change)).toEqual(waiting);
+  },
+);
+
 const broken: Call = [
   'CREATE_INVENTORY_EVENT_DRAFT',
   { event_type: 'written_off', quantity_change: 1, asset_ref: 'jack', note: 'сломан' },
