@@ -4,7 +4,7 @@ import { isSameValue } from '../records/sameValue.ts';
 import { roundQuantity } from '../text/formatQuantity.ts';
 import { stockChange } from '../warehouse/stockVocabulary.ts';
 import { noteItemStampsAfter, readItem, readItemStamps } from './itemStamps.ts';
-import { type OfflineMutation, updateQueuedMutation } from './queueStore.ts';
+import { type OfflineMutation, readLiveMutations, updateQueuedMutation } from './queueStore.ts';
 import { rowExists } from './replayInsert.ts';
 import { isSameInstant, versionAfterOwnWrites } from './rowStamps.ts';
 
@@ -40,7 +40,8 @@ async function updatePlainly(entry: OfflineMutation): Promise<'ok'> {
   return 'ok';
 }
 
-async function updateGuarded(entry: OfflineMutation): Promise<'ok' | 'conflict'> {
+async function updateGuarded(queued: OfflineMutation): Promise<'ok' | 'conflict'> {
+  const entry = await withoutOlderCount(queued);
   const row = await readRow(entry, 'id,updated_at');
   // An earlier try got through and only its answer was lost.
   if (isSameInstant(row.updated_at, entry.stampAfter)) return 'ok';
@@ -60,6 +61,15 @@ async function sendGuarded(entry: OfflineMutation, seen: string): Promise<'ok' |
   return 'ok';
 }
 
+/** Of an item's counts the last one decides. Once written, an earlier one would pass for a newer count of somebody else. */
+async function withoutOlderCount(entry: OfflineMutation): Promise<OfflineMutation> {
+  const { countedAt, rowId, workspaceId } = entry;
+  const waiting = countedAt ? await readLiveMutations(workspaceId) : [];
+  const isCountedAgain = waiting.some((later) => later.rowId === rowId && (later.countedAt ?? '') > String(countedAt));
+  const { quantity: _, ...payload } = entry.payload;
+  return isCountedAgain ? { ...entry, payload } : entry;
+}
+
 /**
  * The count of an item that others have only moved since, with what they have moved; null where they have changed or counted
  * it, too.
@@ -68,6 +78,11 @@ async function withMovesSinceCount(entry: OfflineMutation): Promise<OfflineMutat
   const { countedAt, rowId, workspaceId, payload } = entry;
   const item = countedAt && (await readItem(rowId, workspaceId));
   if (!item) return null;
+  const isChanged = Object.entries(payload).some(
+    ([field, value]) => field !== 'quantity' && !isSameValue(item[field], value),
+  );
+  if (isChanged) return null;
+  if (payload.quantity === undefined) return entry;
   const moves = supabase.from('inventory_events').select('event_type,quantity_change').eq('asset_id', item.id);
   const quantity = (await answerOf(moves.gt('created_at', countedAt))).reduce(
     (sum, { event_type, quantity_change }) => sum + stockChange(event_type, quantity_change),
@@ -75,11 +90,8 @@ async function withMovesSinceCount(entry: OfflineMutation): Promise<OfflineMutat
   );
   const counted = { ...payload, quantity: roundQuantity(quantity) };
   const isCounted = (item.corrections as { at: string }[]).some(({ at }) => Date.parse(at) > Date.parse(countedAt));
-  const isChanged = Object.entries(counted).some(
-    ([field, value]) => field !== 'quantity' && !isSameValue(item[field], value),
-  );
   // An earlier try may have arrived.
-  return isChanged || (isCounted && item.quantity !== counted.quantity) ? null : { ...entry, payload: counted };
+  return isCounted && item.quantity !== counted.quantity ? null : { ...entry, payload: counted };
 }
 
 /** Somebody may change the row between its reading and its writing. */

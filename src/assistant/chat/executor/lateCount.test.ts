@@ -91,3 +91,19 @@ test.each([
   await chat.flush(scene.teamId);
   expect(await balance(), chat.transcript()).toBe(left);
 });
+
+test('Of two counts without a network the last one decides, with what others have moved since it', async () => {
+  vi.stubEnv('ASSISTANT_API_URL', '');
+  const chat = await scene.openChat();
+  for (const said of ['привет', 'сколько цемента?']) await chat.send(said);
+  scene.device.isOnline = false;
+  await chat.send('поставь остаток цемента 400');
+  await othersTake(5);
+  await chat.send('выдай 3 шт цемента с полки Склад на объект');
+  await chat.send('поставь остаток цемента 390');
+  await othersTake(2);
+  scene.device.isOnline = true;
+  await chat.flush(scene.teamId);
+  expect(await balance(), chat.transcript()).toBe(388);
+  expect(await scene.rows('select from inventory_events where quantity_change = 3')).toHaveLength(1);
+});
