@@ -1,5 +1,6 @@
 import { PROPOSED_ACTIONS_MAX } from '../../../src/assistant/engine/actions/actionTypes.ts';
 import { needsConfirmation } from '../../../src/assistant/engine/actions/confirmation.ts';
+import { stepsBefore } from '../../../src/assistant/engine/actions/steps.ts';
 import type { ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 
 const BATCHES = [
@@ -11,7 +12,7 @@ const BATCHES = [
 export function packEdits(actions: readonly ProposedAction[]): ProposedAction[] {
   let packed = [...actions];
   for (const [single, batch] of BATCHES) {
-    const edits = packed.filter(({ type }) => type === single);
+    const edits = packed.filter((action) => action.type === single && stepsBefore(action).length === 0);
     if (packed.length <= PROPOSED_ACTIONS_MAX || edits.length < 2) continue;
     const payload = { items: edits.map((edit) => edit.payload) };
     const asked = { type: batch, payload, shown_first: edits.some((edit) => edit.shown_first) };

@@ -37,7 +37,7 @@ import type { RecordText } from './recordTexts.ts';
 import { type Conversation, type Reply, say } from './reply.ts';
 import { readEdited, withTexts, withWholeTexts } from './textEdits.ts';
 import { unfinished } from './unfinished.ts';
-import { behindTransfers, withWhatFollows } from './withWhatFollows.ts';
+import { behindTransfers, countsBehind, withWhatFollows } from './withWhatFollows.ts';
 
 export interface ReadAnswer {
   /** What can be carried out, and what may be said beside it: nothing where the model's own words are not true. */
@@ -115,7 +115,7 @@ export async function readAnswer(
       waiting.some((card) => group.some((action) => isSameCard(action, card)) && isRepeated(card, waiting, group)));
   const corrected = togetherIn(ready.actions).filter(isCorrected).flat();
   const wanted = ready.actions.filter((action) => corrected.includes(action) || !isWaiting(action));
-  const actions = behindTransfers(wanted, heard.records.assets);
+  const actions = countsBehind(behindTransfers(wanted, heard.records.assets), asked.text);
   // What waits for «дальше» may be ordered anew, or put right.
   const open = [...told.next, ...waiting];
   const replaced = cardsReplaced(actions, open, asked, heard);

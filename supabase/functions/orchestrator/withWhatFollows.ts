@@ -1,6 +1,8 @@
 import { toConfirm } from '../../../src/assistant/engine/actions/confirmation.ts';
+import { countsMoved } from '../../../src/assistant/engine/actions/prepareReply.ts';
 import { betweenShelves } from '../../../src/assistant/engine/drafts/betweenShelves.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
+import { amountsIn } from '../../../src/assistant/engine/orchestrator/saidNumbers.ts';
 import { isDebt, isMoneyAccount } from '../../../src/core/money/ledger.ts';
 import { normalizeNameKey, trimText } from '../../../src/core/text/normalizeText.ts';
 import { findAssets, findSection, sectionNameById } from '../../../src/core/warehouse/findAssets.ts';
@@ -140,6 +142,16 @@ export function behindTransfers(actions: readonly ProposedAction[], assets: read
     account.quantity;
   const filled = assets.filter(({ id }) => actions.some(({ payload }) => payload.to_asset_id === id)).filter(isShort);
   return actions.map((action) => (filled.some((account) => takesFrom(account)(action)) ? toConfirm(action) : action));
+}
+
+/** «Ушло 20, осталось 480»: whoever names the balance behind a movement has counted with it. */
+export function countsBehind(actions: readonly ProposedAction[], text: string): ProposedAction[] {
+  const told = amountsIn(text);
+  const placeOf = ({ payload }: ProposedAction) =>
+    told.lastIndexOf(Number(payload.quantity ?? payload.quantity_change));
+  const isBehind = (action: ProposedAction) =>
+    actions.some((other) => countsMoved(action, other) && placeOf(other) < placeOf(action));
+  return [...actions.filter((action) => !isBehind(action)), ...actions.filter(isBehind)];
 }
 
 /** Goods that nobody has got are used up. */

@@ -65,16 +65,18 @@ test('What has moved since a count stays, when there was no room for it in the f
   expect(await balance(), chat.transcript()).toBe(475);
 });
 
-test.each([true, false])('«Привезли 20, теперь их 480» counts the 20, shown first: %s', async (isDoubted) => {
+test.each<[said: string, left: number, ...wanted: Call[]]>([
+  ['привезли 20 мешков цемента, теперь их 480', 480, received(20), count(480)],
+  ['привезли 20 мешков цемента, теперь их 480', 480, count(480), received(20)],
+  ['цемента 480, и прими ещё 20 мешков', 500, count(480), received(20)],
+])('«%s» leaves %d, at once and as a card', async (said, left, ...wanted) => {
   const chat = await scene.openChat();
-  const said = 'привезли 20 мешков цемента, теперь их 480';
-  if (isDoubted) await sendDoubted(chat, said, received(20), count(480));
-  else {
-    scene.model.replies.push(calls(received(20), count(480)));
-    await chat.send(said);
-  }
+  scene.model.replies.push(calls(...wanted));
+  await chat.send(said);
+  expect(await balance(), chat.transcript()).toBe(left);
+  await sendDoubted(chat, said, ...wanted);
   await confirmAll(chat);
-  expect(await balance(), chat.transcript()).toBe(480);
+  expect(await balance(), chat.transcript()).toBe(left);
 });
 
 test.each([

@@ -34,10 +34,10 @@ export async function movedSinceTold(run: ActionRun, itemId: string): Promise<nu
     ({ created_at }) => Date.parse(created_at) <= until,
   );
   const next = messages.findIndex(({ role }, at) => role === 'user' && at > told);
-  const isSeen = seenBy(
-    stored.id,
-    messages.slice(0, next < 0 ? undefined : next).flatMap(({ proposed_actions }) => proposed_actions ?? []),
-  );
+  const known = messages
+    .slice(0, next < 0 ? undefined : next)
+    .flatMap(({ proposed_actions }) => proposed_actions ?? []);
+  const isSeen = seenBy([...known, stored]);
   return moved
     .filter((movement) => !isSeen(movement))
     .reduce((sum, { event_type, quantity_change }) => sum + stockChange(event_type, quantity_change), 0);
@@ -45,12 +45,10 @@ export async function movedSinceTold(run: ActionRun, itemId: string): Promise<nu
 
 const ANY_ID = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/g;
 
-/** Tells whether a movement comes from an action that was ordered before this one. */
-function seenBy(id: string, actions: readonly PendingAction[]): (movement: InventoryEvent) => boolean {
-  const place = actions.findIndex((action) => action.id === id);
-  const before = actions.filter(({ result }, at) => place < 0 || at < place || result?.source === 'auto');
-  const written = new Set(JSON.stringify(before.map(({ payload, result }) => [payload, result])).match(ANY_ID));
-  const closed = before.filter(closes).map(taskOf);
+/** Tells whether a movement comes from one of these actions, which were ordered before a count or together with it. */
+function seenBy(actions: readonly PendingAction[]): (movement: InventoryEvent) => boolean {
+  const written = new Set(JSON.stringify(actions.map(({ payload, result }) => [payload, result])).match(ANY_ID));
+  const closed = actions.filter(closes).map(taskOf);
   return ({ id, other_half_id, note }) =>
     written.has(id) || written.has(other_half_id ?? '') || closed.includes(taskIdFromNoteVudo(note));
 }

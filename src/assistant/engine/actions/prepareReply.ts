@@ -152,7 +152,9 @@ export const joinSteps = (actions: readonly ProposedAction[]): ProposedAction[] 
 export function togetherIn(actions: readonly ProposedAction[]): ProposedAction[][] {
   let groups: ProposedAction[][] = [];
   for (const action of actions) {
-    const isLinked = (group: ProposedAction[]) => group.some((one) => needs(one, action) || needs(action, one));
+    const belongs = (one: ProposedAction) =>
+      needs(one, action) || needs(action, one) || countsMoved(one, action) || countsMoved(action, one);
+    const isLinked = (group: ProposedAction[]) => group.some(belongs);
     const linked = groups.filter(isLinked);
     groups = [...groups.filter((group) => !linked.includes(group)), [...linked.flat(), action]];
   }
@@ -173,6 +175,11 @@ function needs(action: ProposedAction, other: ProposedAction): boolean {
 }
 
 const REPLACES_MOVEMENT = ['CREATE_INVENTORY_EVENT_DRAFT', 'TRANSFER_MONEY', 'PAY_DEBT'];
+
+/** Whether an action tells how many there are of what the other one moves: confirmed the other way round, both would count. */
+export const countsMoved = (action: ProposedAction, other: ProposedAction): boolean =>
+  recordFields(action).id === 'assets' &&
+  entriesOf(action).some(({ id, quantity }) => id && trimText(quantity) && changeOf(id, other) !== 0);
 
 /** The names that a record bears only once the action is carried out: that of a new shelf, and another than before. */
 function namesGiven(action: ProposedAction): Named[] {
