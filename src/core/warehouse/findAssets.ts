@@ -92,13 +92,12 @@ export function findOnShelf<Card extends NamedAsset & Pick<Asset, 'section_id'>>
   shelf: NamedSection,
 ): Card[] {
   const isThere = ({ section_id }: Card) => section_id === shelf.id;
-  const found = findAssets(assets, name);
-  if (found.some(isThere)) return found.filter(isThere);
-  // «Всё масло» is what it means elsewhere, too.
-  const names = [stripLeadingUnitWord(name), ...found.map((card) => ownName(card.name))].map(nameStems);
+  const found = findAssets(assets, name).filter(isThere);
+  if (found.length > 0) return found;
+  const stems = nameStems(stripLeadingUnitWord(name)).split(' ');
   const isCalled = (card: Card) => {
     const own = nameStems(ownName(card.name)).split(' ');
-    return names.some((stems) => stems.split(' ').every((stem) => own.includes(stem)));
+    return stems.every((stem) => own.includes(stem));
   };
   return findAssets(
     assets.filter((card) => isThere(card) && isCalled(card)),

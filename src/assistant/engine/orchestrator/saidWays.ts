@@ -2,6 +2,7 @@ import { ACCOUNT_WORD, accountsNamed } from '../../../core/money/ledger.ts';
 import { wordStem } from '../../../core/text/matchNames.ts';
 import { normalizeForMatch } from '../../../core/text/normalizeText.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
+import { findSection } from '../../../core/warehouse/findAssets.ts';
 import { EITHER_WAY } from '../../../core/warehouse/movementTable.ts';
 import { movementNamed, movementsAsked, movementTold } from '../../../core/warehouse/movementWords.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
@@ -77,11 +78,15 @@ export const leavesShelf = (text: string, shelves: readonly Named[]): boolean =>
 export const goesAcross = (text: string, shelves: readonly Named[]): boolean =>
   leavesShelf(text, shelves) && placesTold(text, shelves).some(({ comes }) => comes);
 
+const THERE = russian`\<(?:на|во?) (?<place>[а-яё]{3,20})`;
+
 /** The shelf whose goods are meant: «из кладовой в бар», «в кладовой осталось», «привезли в кладовую», but not «выдали в кладовую». */
 export function shelfOfGoods<Shelf extends Named>(text: string, shelves: readonly Shelf[]): Shelf | null {
   const told = placesTold(text, shelves);
   const left = told.find(({ comes }) => !comes)?.places[0];
-  return left ?? (told.length === 0 || movementTold(text) === 'received' ? shelfAsked(text, shelves) : null);
+  if (left || (told.length > 0 && movementTold(text) !== 'received')) return left ?? null;
+  const { place } = text.match(THERE)?.groups ?? {};
+  return shelfAsked(text, shelves) ?? (place ? findSection(shelves, place) : null);
 }
 
 const IN_CASH = russian`\<нал(?:ич|ом\>|ик)`;

@@ -153,6 +153,9 @@ const isItem = (words: string): boolean => !says(words, NO_ITEM) && !isMeasuredU
 /** «Кофе» and «воду» only look like it. */
 const SURELY_WHOM = russian`(?:[ая]м|[кц]е|[нчщ]ику|телю)$`;
 
+/** «Всю краску» is the paint: how much that is, is asked. */
+const ALL = russian`^(?:все|всю|весь)$`;
+
 type SplitGoods = SpokenGoods & { whom: string[] };
 
 /** «5 мешков торфа Ромашке», «Петру насос»: who gets the goods stands on either side of them. */
@@ -171,6 +174,7 @@ function readGoods(words: readonly string[], find: Find, people: Known['people']
       ({ whom, goods }) =>
         whom.length === 0 ||
         (isRecipient(whom, people, true) &&
+          !says(whom.at(-1), ALL) &&
           !whom.some((word, at) => isAmount(word) && !isNumbered(whom[at - 1], goods))),
     )
     .map(({ whom, goods }) => ({ whom, ...countGoods(goods, find) }));
@@ -187,8 +191,9 @@ function readGoods(words: readonly string[], find: Find, people: Known['people']
 const ONLY_AMOUNT = russian`^${AMOUNT}$`;
 const isAmount = (word: string): boolean => says(word, ONLY_AMOUNT);
 
-/** «5 мешков торфа», «торф 5 мешков», «торф 5» */
-function countGoods(words: readonly string[], find: Find): SpokenGoods {
+/** «5 мешков торфа», «торф 5 мешков», «торф 5», «весь торф» */
+function countGoods(spoken: readonly string[], find: Find): SpokenGoods {
+  const words = spoken.length > 1 && says(spoken[0], ALL) ? spoken.slice(1) : spoken;
   const said = words.join(' ');
   const at = words.length > 1 && isAmount(words[0]) ? 0 : words.findLastIndex(isAmount);
   const unit = words.slice(at + 1).join(' ');
