@@ -113,8 +113,10 @@ async function chooseContent(order: DocumentOrder, locked: string): Promise<Comp
 function wishOf({ report, only, title, content }: ActionPayload, text: string): string {
   const isNew = reportOf({}, text) !== null;
   const isWish = !isNew && isReportEditRequest(text);
-  if (report) return [only && `только ${only}`, isWish ? text : leftOutIn(text)].filter(Boolean).join(', ');
-  return isNew || isWish || content || !isReportName(trimText(title)) ? text : trimText(title);
+  const isNamed = !isNew && !isWish && !content && isReportName(trimText(title));
+  if (!report && !isNamed) return text;
+  const subject = report ? only && `только ${only}` : title;
+  return [subject, isWish ? text : leftOutIn(text)].filter(Boolean).join(', ');
 }
 
 /** The report that an action orders, that its request asks for, or that the title of an empty file names. */

@@ -90,6 +90,7 @@ describe('Beside a language model', () => {
     ['Выгрузи движения за неделю кроме цемента', {}],
     ['Собери для Ларисы движения за неделю файлом, кроме цемента, без проблем', { report: 'movements' }],
     ['Ларисе нужно движение склада за неделю, без цемента', { report: 'movements', format: 'xlsx' }],
+    ['Ларисе нужна таблица: что двигалось за неделю, кроме цемента', {}],
   ])('«%s» leaves the cement out, whoever reads it', async (said, order) => {
     const chat = await openWithModel();
     scene.model.replies.push(calls(['GENERATE_DOCUMENT', { title: 'Движения за неделю', ...order }]));
