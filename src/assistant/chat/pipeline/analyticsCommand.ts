@@ -37,8 +37,8 @@ export async function analyticsCommand(turn: Turn): Promise<LocalReply | null> {
   return { text: change.say };
 }
 
-const OF_SCREEN = russian`\<(?:экран|аналитик|блок|вариац|конструктор|настро|отображ|карточ)`;
+const OF_SCREEN = russian`\<(?:экран|аналитик|блок|вариац|конструктор|настро|отображ|карточ|полк|раздел|постав|подним)`;
 
 /** «Убери операции за вчера» means the movements. */
 const saysMore = (text: string, read: (said: string) => unknown): boolean =>
-  unreadWords(text, read).some((word) => !says(word, OF_SCREEN));
+  unreadWords(text, (said) => [isAnalyticsLayoutCommand(said), read(said)]).some((word) => !says(word, OF_SCREEN));

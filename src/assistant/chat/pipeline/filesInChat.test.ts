@@ -116,6 +116,15 @@ describe('Beside a language model', () => {
     const chat = await openWithModel();
     await chat.send('скрой задачи');
     expect(chat.transcript()).toMatch(/Сейчас на экране: Склад, Последние операции/);
+    for (const [said, answer] of [
+      ['только раздел Склад', 'Сейчас на экране: Склад.'],
+      ['верни все полки', 'Поставила вариацию «Все полки»'],
+      ['поставь вариацию без задач', 'Поставила вариацию «Без задач»'],
+      ['скрой раздел Склад', 'Обновила конструктор аналитики'],
+    ]) {
+      await chat.send(said);
+      expect(chat.session.thread.messages.at(-1)?.content).toContain(answer);
+    }
     const others = ['верни задачи Петра', 'убери операции за вчера', 'верни всё как было'];
     scene.model.replies.push(...others.map(() => words('Уточните.')));
     for (const said of others) await chat.send(said);

@@ -18,6 +18,7 @@ const LAYOUT_KEYWORD_PATTERN = russian`^(?:задач|бюджет|операц|
 
 const HIDE = '(?:скрой|убери|без)';
 const SHELF = 'полк(?:а|у|и|е)?';
+const CARD = `(?:раздел|${SHELF}|карточк(?:а|у|и)?)`;
 const NAME = '[«"]?(?<name>[^»"]{2,40})';
 
 const IS_REPORT_REQUEST = [
@@ -35,6 +36,8 @@ const IS_LAYOUT_COMMAND = [
   russian`(?:вид|отображен\w{0,3}|настрой\w{0,4}|блоки?) (?:[^\s]{1,30} )?аналитик|аналитик\w{0,3} (?:вид|отображен|настрой)`,
   // «убери задачу помыть пол», «верни все стулья на склад» mean records and no blocks.
   russian`(?:скрой|убери|верни|покажи) (?:блок )?(?:задач(?![уе])|бюджет|операц(?!ию))`,
+  // «Убери раздел» may mean the shelf itself.
+  russian`скрой ${CARD} |^(?:подними )?${CARD} [^,]{2,40} наверх ?[.!]?$`,
   russian`только (?:раздел|полк)|покажи только|задач.{0,12}наверх|наверх (?:раздел|полк|бюджет|задач)`,
   RESET,
   russian`(?:скрой|убери|верни|покажи только|только раздел|только полк|наверх|вниз).{0,48}(?:аналитик|на экране)`,
@@ -128,7 +131,7 @@ const ONLY_SECTION = [
   russian`только ${NAME} в аналитик`,
 ];
 const TO_TOP = [
-  russian`(?:раздел|полк|карточк) ${NAME}[»"]? наверх`,
+  russian`${CARD} ${NAME}[»"]? наверх`,
   russian`[«"](?<name>[^»"]{2,40})[»"] наверх`,
   russian`наверх ${NAME}`,
 ];
@@ -142,7 +145,7 @@ const showOnlySection: CardStep = (text, cards) => {
 };
 
 const hideSection: CardStep = (text, cards) => {
-  const name = nameIn(text, [russian`(?:скрой|убери) (?:раздел|${SHELF}|карточк(?:а|у|и)?) ${NAME}`]);
+  const name = nameIn(text, [russian`(?:скрой|убери) ${CARD} ${NAME}`]);
   if (!name || !cards.some((card) => isSection(card) && isNamed(card, name))) return cards;
   return cards.map((card) => (isSection(card) && isNamed(card, name) ? { ...card, hidden: true } : card));
 };
