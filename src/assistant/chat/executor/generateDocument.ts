@@ -33,7 +33,7 @@ export const generateDocument: Executor = async ({ session, action, payload, wor
   downloadBlob(blob, name);
 
   const local = blob.size <= INLINE_MAX_BYTES ? await blobToDataUrl(blob) : URL.createObjectURL(blob);
-  const shown = { url: local, name, type: mimeType, size: blob.size, text: sheetForThread(sheet.html) };
+  const shown = { url: local, name, type: mimeType, size: blob.size, text: sheetForThread(sheet) };
   const delivery = { title, stockSummary, say: trimText(payload.deliver_say) };
   memory.deliveredFile = { title, attachment: shown };
   addAttachmentToMessageList(thread, messageId, action.id, shown);

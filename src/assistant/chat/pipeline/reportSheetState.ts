@@ -57,9 +57,13 @@ export function sheetBeginning(html: string): string {
   return html.slice(0, end > 0 ? end : PREVIEW_MAX_LENGTH);
 }
 
-/** The sheet as its message keeps it. */
-export const sheetForThread = (html: string): string =>
-  html.length > KEPT_WHOLE_MAX ? sheetBeginning(html) + CUT_MARK : html;
+/** The sheet as its message keeps it, with the days that its head tells in the user's language. */
+export function sheetForThread({ html, kind, period }: Pick<ReportSheetState, 'html' | 'kind' | 'period'>): string {
+  const days = kind === 'shift' && period ? `<!--days ${period.from}/${period.to}-->` : '';
+  return days + (html.length > KEPT_WHOLE_MAX ? sheetBeginning(html) + CUT_MARK : html);
+}
+
+const DAYS = /^<!--days (?<from>[\d-]*)\/(?<to>[\d-]*)-->/;
 
 /** Column keys in their plain form, each once, in the order in which they were first asked for. */
 export function joinColumnKeys(...lists: (readonly string[] | undefined)[]): string[] {
@@ -86,7 +90,7 @@ function sheetInMessages(messages: readonly AssistantMessage[]): ReportSheetStat
   const format = file.name.split('.').at(-1) ?? '';
   if (!holdsTable(file.text)) return { html: file.text, title: name, filename: name, format, extraColumns: [] };
   return {
-    html: file.text,
+    html: file.text.replace(DAYS, ''),
     title: name || 'Сводка склада',
     filename: name || 'svodka-sklada',
     format: /\.pdf$/i.test(file.name) ? 'pdf' : 'xlsx',
@@ -96,10 +100,13 @@ function sheetInMessages(messages: readonly AssistantMessage[]): ReportSheetStat
   };
 }
 
+/** In messages that have no such mark yet. */
 const PERIOD_IN_HEAD = russian`Период (?:уч|отч)ета</div><div>(?<period>[^<]{3,80})<`;
 
-/** As the head of the sheet tells it: a wish about the sheet of December must not make it today's. */
+/** A wish about the sheet of December must not make it today's. */
 function periodIn(html: string): ReportPeriod | undefined {
+  const days = html.match(DAYS)?.groups;
+  if (days) return { from: days.from, to: days.to };
   const period = html.match(PERIOD_IN_HEAD)?.groups?.period;
   return period ? parseReportPeriod(period) : undefined;
 }
