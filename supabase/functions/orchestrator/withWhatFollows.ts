@@ -1,5 +1,5 @@
 import { toConfirm } from '../../../src/assistant/engine/actions/confirmation.ts';
-import { countsMoved } from '../../../src/assistant/engine/actions/prepareReply.ts';
+import { countOfMoved } from '../../../src/assistant/engine/actions/prepareReply.ts';
 import { betweenShelves } from '../../../src/assistant/engine/drafts/betweenShelves.ts';
 import type { ActionPayload, ProposedAction } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { amountsIn } from '../../../src/assistant/engine/orchestrator/saidNumbers.ts';
@@ -147,10 +147,12 @@ export function behindTransfers(actions: readonly ProposedAction[], assets: read
 /** «Ушло 20, осталось 480»: whoever names the balance behind a movement has counted with it. */
 export function countsBehind(actions: readonly ProposedAction[], text: string): ProposedAction[] {
   const told = amountsIn(text);
-  const placeOf = ({ payload }: ProposedAction) =>
-    told.lastIndexOf(Number(payload.quantity ?? payload.quantity_change));
+  const placeOf = (amount: unknown) => told.lastIndexOf(Number(amount));
   const isBehind = (action: ProposedAction) =>
-    actions.some((other) => countsMoved(action, other) && placeOf(other) < placeOf(action));
+    actions.some((other) => {
+      const count = countOfMoved(action, other);
+      return count && placeOf(other.payload.quantity_change) < placeOf(count.quantity);
+    });
   return [...actions.filter((action) => !isBehind(action)), ...actions.filter(isBehind)];
 }
 

@@ -10,6 +10,15 @@ const received = (quantity_change: number): Call => [
   'CREATE_INVENTORY_EVENT_DRAFT',
   { event_type: 'received', asset_id: ids.cement, quantity_change, target_location: 'Склад' },
 ];
+const countBoth: Call = [
+  'UPDATE_ASSETS_BATCH',
+  {
+    items: [
+      { id: ids.cement, quantity: 480 },
+      { id: ids.cable, quantity: 30 },
+    ],
+  },
+];
 const balance = async () =>
   Number(
     (await scene.rows<{ quantity: string }>(`select quantity from assets where id = '${ids.cement}'`))[0].quantity,
@@ -68,11 +77,14 @@ test('What has moved since a count stays, when there was no room for it in the f
 test.each<[said: string, left: number, ...wanted: Call[]]>([
   ['привезли 20 мешков цемента, теперь их 480', 480, received(20), count(480)],
   ['привезли 20 мешков цемента, теперь их 480', 480, count(480), received(20)],
+  ['привезли 20 мешков цемента, теперь их 480, кабеля 30', 480, countBoth, received(20)],
   ['цемента 480, и прими ещё 20 мешков', 500, count(480), received(20)],
 ])('«%s» leaves %d, at once and as a card', async (said, left, ...wanted) => {
   const chat = await scene.openChat();
   scene.model.replies.push(calls(...wanted));
   await chat.send(said);
+  // A batch always waits.
+  await confirmAll(chat);
   expect(await balance(), chat.transcript()).toBe(left);
   await sendDoubted(chat, said, ...wanted);
   await confirmAll(chat);

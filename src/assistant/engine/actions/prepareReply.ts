@@ -153,7 +153,7 @@ export function togetherIn(actions: readonly ProposedAction[]): ProposedAction[]
   let groups: ProposedAction[][] = [];
   for (const action of actions) {
     const belongs = (one: ProposedAction) =>
-      needs(one, action) || needs(action, one) || countsMoved(one, action) || countsMoved(action, one);
+      needs(one, action) || needs(action, one) || countOfMoved(one, action) || countOfMoved(action, one);
     const isLinked = (group: ProposedAction[]) => group.some(belongs);
     const linked = groups.filter(isLinked);
     groups = [...groups.filter((group) => !linked.includes(group)), [...linked.flat(), action]];
@@ -168,18 +168,21 @@ function needs(action: ProposedAction, other: ProposedAction): boolean {
   if (idField) return namedRecords(action).some(({ id }) => id === other.payload[idField]);
   if (namesGiven(other).some((name) => isFoundBy(name, action))) return true;
   // «Не цемент, а кабель»: what takes the place of a movement would stand beside it until somebody agrees.
-  if (other.type === 'DELETE_INVENTORY_EVENT_DRAFT') return REPLACES_MOVEMENT.includes(action.type);
+  if (other.type === 'DELETE_INVENTORY_EVENT_DRAFT') return MOVEMENTS.includes(action.type);
   // An important task closes only with its outcome, and closing it moves its materials.
   const isClosedWith = other.type === 'ADD_TASK_COMMENT' || other.type === 'UPDATE_TASK_RESOURCES';
   return isClosedWith && closes(action) && taskOf(action) === taskOf(other);
 }
 
-const REPLACES_MOVEMENT = ['CREATE_INVENTORY_EVENT_DRAFT', 'TRANSFER_MONEY', 'PAY_DEBT'];
+const MOVEMENTS = ['CREATE_INVENTORY_EVENT_DRAFT', 'TRANSFER_MONEY', 'PAY_DEBT'];
 
-/** Whether an action tells how many there are of what the other one moves: confirmed the other way round, both would count. */
-export const countsMoved = (action: ProposedAction, other: ProposedAction): boolean =>
-  recordFields(action).id === 'assets' &&
-  entriesOf(action).some(({ id, quantity }) => id && trimText(quantity) && changeOf(id, other) !== 0);
+/** What an action counts of the goods or money that the other one moves: confirmed the other way round, both would count. */
+export const countOfMoved = (action: ProposedAction, other: ProposedAction): ActionPayload | undefined =>
+  recordFields(action).id === 'assets' && MOVEMENTS.includes(other.type)
+    ? entriesOf(action).find(
+        ({ id, quantity }) => id && trimText(quantity) && Object.values(other.payload).includes(id),
+      )
+    : undefined;
 
 /** The names that a record bears only once the action is carried out: that of a new shelf, and another than before. */
 function namesGiven(action: ProposedAction): Named[] {
