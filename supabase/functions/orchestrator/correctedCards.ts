@@ -11,7 +11,7 @@ import { isSameValue } from '../../../src/core/records/sameValue.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
 import { trimText } from '../../../src/core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
-import { replaceAllMatches, russian } from '../../../src/core/text/russianPattern.ts';
+import { replaceAllMatches, russian, says } from '../../../src/core/text/russianPattern.ts';
 import { anyMovementWord } from '../../../src/core/warehouse/movementWords.ts';
 import { type OfferedAction, orderedBefore } from './history.ts';
 
@@ -32,16 +32,26 @@ export function cardsReplaced(
   waiting: readonly OfferedAction[],
   asked: Asked,
   heard: Pick<Answer, 'said' | 'records'>,
+  next: readonly OfferedAction[] = [],
 ): (OfferedAction | undefined)[] {
-  if (saysAgain(asked.text)) return [];
+  // «Ключи 61 запиши» means what waits for «дальше», as «и ключи тоже» does, but «ещё 61 на ключи» is one more.
+  const noteOf = ({ payload: { note } }: Order) => nameStems(trimText(note));
+  const isNext = (action: Order) => (card: OfferedAction) =>
+    isSameCard(action, card) && noteOf(card) === noteOf(action);
+  const isAgain = saysAgain(asked.text);
+  const unseen = isAgain && amountsIn(asked.text).length > 0 ? [] : actions.map((action) => next.find(isNext(action)));
+  if (isAgain) return unseen;
   const corrects = isCorrection(asked);
   const isAnother = (action: ProposedAction, card: OfferedAction) =>
     isOrderedNow(action, heard) && saysMoreThan(card, asked);
   const isOffered = (action: ProposedAction) => (card: OfferedAction) =>
     (isSameCard(action, card) ? !isAnother(action, card) : card.hasFailed && isSameCard(action, card, 1)) &&
     isRepeated(card, waiting, actions);
-  const cards = actions.map((action) =>
-    corrects ? nearest(action, waiting, asked, actions.length === 1) : waiting.findLast(isOffered(action)),
+  const open = [...next, ...waiting];
+  const cards = actions.map(
+    (action, at) =>
+      unseen[at] ??
+      (corrects ? nearest(action, open, asked, actions.length === 1) : waiting.findLast(isOffered(action))),
   );
   return cards.map((card) => (cards.indexOf(card) === cards.lastIndexOf(card) ? card : undefined));
 }
@@ -117,8 +127,12 @@ export function lostWithCard(
 /** One card after the other may be put right. */
 const ORDERS_HEARD = 3;
 
+/** «Исправь на 2100», «всё-таки 2100», «2100 вместо 2000» */
+const PUTS_RIGHT = russian`\<(?:исправ|поправ|поменя|измени|замени)(?:ь|й)?(?:те)?\>|^(?:все-таки|должно быть|сделай(?:те)? \d)|\<вместо \d`;
+
 /** «Нет, три», «стульев не два, а три» */
 export function isCorrection({ text, history }: Asked): boolean {
+  if (says(text, PUTS_RIGHT)) return true;
   const orders = history.filter(({ role }) => role === 'user').slice(-ORDERS_HEARD);
   const [said, before] = [text, orders.map(({ content }) => content).join('\n')].map(numeralsToDigits);
   return [said, said.replace(/^.*? (?=не )/i, '')].some((words) => wordsInstead(words, before) !== null);

@@ -118,7 +118,7 @@ export async function readAnswer(
   const actions = countsBehind(behindTransfers(wanted, heard.records.assets), asked.text);
   // What waits for «дальше» may be ordered anew, or put right.
   const open = [...told.next, ...waiting];
-  const replaced = cardsReplaced(actions, open, asked, heard);
+  const replaced = cardsReplaced(actions, waiting, asked, heard, told.next);
   const answer = { actions, ...heard };
   const stranger = access.gate.isTeam && findAssigneeQuestion(actions, assigneesOf(records.people, access));
   faults.push(

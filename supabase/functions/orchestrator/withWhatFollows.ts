@@ -5,7 +5,9 @@ import type { ActionPayload, ProposedAction } from '../../../src/assistant/engin
 import { amountsIn } from '../../../src/assistant/engine/orchestrator/saidNumbers.ts';
 import { isDebt, isMoneyAccount } from '../../../src/core/money/ledger.ts';
 import { normalizeNameKey, trimText } from '../../../src/core/text/normalizeText.ts';
+import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import { findAssets, findSection, sectionNameById } from '../../../src/core/warehouse/findAssets.ts';
+import { movementWords } from '../../../src/core/warehouse/movementWords.ts';
 import type { Asset } from '../../../src/core/warehouse/warehouseTypes.ts';
 import { parseIncludeTokens } from '../../../src/reports/requests/filterWords.ts';
 import type { Stock } from './records.ts';
@@ -144,16 +146,24 @@ export function behindTransfers(actions: readonly ProposedAction[], assets: read
   return actions.map((action) => (filled.some((account) => takesFrom(account)(action)) ? toConfirm(action) : action));
 }
 
-/** «Ушло 20, осталось 480»: whoever names the balance behind a movement has counted with it. */
+/** «Было 500, ушло 20», «стаканов 480, выдай 20»: what has been counted comes first. */
+const COUNTED_BEFORE = russian`\<(?:был[аио]?\>|${movementWords(['order', 'infinitive'])})`;
+
+/**
+ * «Ушло 20, осталось 480» and «осталось 480, ушло 20»: whoever tells of a movement has counted with it. Beside an order the
+ * words say which comes first.
+ */
 export function countsBehind(actions: readonly ProposedAction[], text: string): ProposedAction[] {
   const told = amountsIn(text);
   const placeOf = (amount: unknown) => told.lastIndexOf(Number(amount));
-  const isBehind = (action: ProposedAction) =>
-    actions.some((other) => {
-      const count = countOfMoved(action, other);
-      return count && placeOf(other.payload.quantity_change) < placeOf(count.quantity);
-    });
-  return [...actions.filter((action) => !isBehind(action)), ...actions.filter(isBehind)];
+  const isTold = !says(text, COUNTED_BEFORE);
+  const placeBeside = (action: ProposedAction): number => {
+    const moved = actions.find((other) => countOfMoved(action, other));
+    const count = moved && countOfMoved(action, moved);
+    if (!count) return 0;
+    return isTold || placeOf(moved.payload.quantity_change) < placeOf(count.quantity) ? 1 : -1;
+  };
+  return actions.toSorted((one, other) => placeBeside(one) - placeBeside(other));
 }
 
 /** Goods that nobody has got are used up. */

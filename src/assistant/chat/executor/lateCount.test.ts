@@ -78,7 +78,9 @@ test.each<[said: string, left: number, ...wanted: Call[]]>([
   ['привезли 20 мешков цемента, теперь их 480', 480, received(20), count(480)],
   ['привезли 20 мешков цемента, теперь их 480', 480, count(480), received(20)],
   ['привезли 20 мешков цемента, теперь их 480, кабеля 30', 480, countBoth, received(20)],
+  ['цемента стало 480, привезли 20', 480, count(480), received(20)],
   ['цемента 480, и прими ещё 20 мешков', 500, count(480), received(20)],
+  ['цемента 480, и прими ещё 20 мешков', 500, received(20), count(480)],
 ])('«%s» leaves %d, at once and as a card', async (said, left, ...wanted) => {
   const chat = await scene.openChat();
   scene.model.replies.push(calls(...wanted));

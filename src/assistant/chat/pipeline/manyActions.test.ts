@@ -48,6 +48,21 @@ test('What one answer has no room for is told, and comes with «дальше», 
   expect(chat.transcript()).toMatch(/Это всё\.$/);
 });
 
+test.each([
+  ['клей 600 запиши', [spent(600, 'клей')], []],
+  ['и бумагу с клеем тоже', [spent(500, 'бумага'), spent(600, 'клей')], []],
+  ['ещё 600 на клей', [spent(600, 'клей')], [600]],
+  ['600 из кассы на такси', [spent(600, 'такси')], [600]],
+])('Whoever names what waits has it once: %s', async (said, answer, more) => {
+  const chat = await sendSix();
+  scene.model.replies.push(calls(...answer), calls(...answer));
+  await chat.send(said);
+  while (chat.waiting().length > 0) await chat.answer(true);
+  scene.model.replies.push(words('Это всё.'));
+  await chat.send('дальше');
+  expect(await booked(), chat.transcript()).toEqual([100, 200, 300, 400, 500, 600, ...more]);
+});
+
 test('Two pages that ask for it at once get each action once', async () => {
   await sendSix();
   const pages = [await reopened(), await reopened()];

@@ -276,6 +276,15 @@ test.each<[orders: [said: string, amount: number][], waiting: number[]]>([
     ],
     [1000, 2500],
   ],
+  ...['исправь на 2100', 'исправь 2000 по заказу 7 на 2100', 'вместо 2000 поставь 2100'].map(
+    (said): [[string, number][], number[]] => [
+      [
+        ['2000 из кассы по заказу 7', 2000],
+        [said, 2100],
+      ],
+      [2100],
+    ],
+  ),
 ])(
   'an order takes the place of the card that it repeats or puts right, and of no other: %j',
   async (orders, waiting) => {

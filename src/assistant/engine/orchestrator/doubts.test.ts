@@ -27,6 +27,8 @@ const tasks = [
   { id: 'box', title: 'Ящик для рыбы', assignee_name: null, due_date: null },
   { id: 'bill', title: 'Оплатить аренду', assignee_name: null, due_date: '2027-01-04T12:00:00+00:00' },
   { id: 'berth', title: 'Причал №7', assignee_name: null, due_date: null },
+  { id: 'flat', title: 'Квартира №7', assignee_name: null, due_date: null },
+  { id: 'room', title: 'Убрать номер 204', assignee_name: null, due_date: null },
 ];
 const event = (id: string, user_id: string, event_type: string, asset_id: string) =>
   ({ id, user_id, event_type, asset_id, quantity_change: 900, created_at: '' }) as InventoryEvent;
@@ -335,6 +337,8 @@ test.each<[said: string, ...calls: [string, object][]]>([
   ['2 дрели отнесли на веранду', carry('Кладовая', 'Веранда')],
   ['Олег уехал | Лиана просила выдать ему 900 из сейфа', [MOVE, { ...issue('safe', 900), target_location: 'Олег' }]],
   ['в кладовой порвалось 2 метра верёвки', [MOVE, { ...issue('ropes', 2), source_location: 'Кладовая' }]],
+  ['кв 7 готова', ['UPDATE_TASK_DRAFT', { id: 'flat', status: 'done' }]],
+  ['204 номер убрали', ['UPDATE_TASK_DRAFT', { id: 'room', status: 'done' }]],
   ['причалы 7 и 8 готовы', ['UPDATE_TASK_DRAFT', { id: 'berth', status: 'done' }]],
   ['причал 9 января сдали', ['UPDATE_TASK_DRAFT', { id: 'berth', status: 'done' }]],
   ['дрелей привезли 2 коробки по 12', [MOVE, receive('drill', 24)]],
@@ -593,6 +597,8 @@ test.each<[checks: string, said: string, ...calls: [string, object][]]>([
     'цвет хорош | допиши к забору: снять краску',
     ['UPDATE_TASK_DRAFT', { id: 'paint', replace: [{ old: 'Цвет зелёный', new: 'Снять краску' }] }],
   ],
+  ['record', 'кв. 8 готова', ['UPDATE_TASK_DRAFT', { id: 'flat', status: 'done' }]],
+  ['record', 'номер 205 убрали', ['UPDATE_TASK_DRAFT', { id: 'room', status: 'done' }]],
   ['record', 'причал 8 готов', ['UPDATE_TASK_DRAFT', { id: 'berth', status: 'done' }]],
   ['record', '8-й причал на завтра', ['UPDATE_TASK_DRAFT', { id: 'berth', due_date: '2026-12-31' }]],
   ['record', 'восьмой причал готов', ['UPDATE_TASK_DRAFT', { id: 'berth', status: 'done' }]],

@@ -97,12 +97,18 @@ export function goodsCounted(text: string, items: readonly Asset[]) {
 const LABELLED = russian`\<(?![а-яё]{2,20}т[ьи]\>)(?<thing>[а-яё]{3,20}) (?:№ ?)?(?<label>\d{1,4})\>|\<(?<place>\d{1,4})-[а-яё]{1,2} (?<placed>[а-яё]{3,20})`;
 const BESIDE_LABEL = russian`(?<number>\d)-[а-яё]{1,2}\>|\<номер\>`;
 
+const FLAT = russian`\<кв\.? ?(?=\d)`;
+
 /** The number by which a text calls another thing of the same kind: «квартира 8» is no «Квартира №7». */
 export function otherLabel(name: string, text: string, amounts: readonly number[]): string | undefined {
   for (const { groups = {} } of allMatches(name, LABELLED)) {
     const told = ordinalsToDigits(withoutGroups(withoutPeriod(numeralsToDigits(text))));
-    const words = nameStems(replaceAllMatches(told, BESIDE_LABEL, (_, { number = '' }) => `${number} `)).split(' ');
     const thing = nameStems(groups.thing ?? groups.placed);
+    // «Номер 205» of a hotel is no «Номер 204».
+    const plain = replaceAllMatches(told, BESIDE_LABEL, (found, { number }) =>
+      number ? `${number} ` : thing === nameStems(found) ? found : ' ',
+    );
+    const words = nameStems(plain.replace(FLAT, 'квартира ')).split(' ');
     const labels = words.flatMap((word, at) => (word === thing ? [words[at - 1], words[at + 1]] : []));
     // «Касса 500», «касса 2 тысячи»
     const isLabel = (word: string) => /^\d{1,4}$/.test(word) && !amounts.some((one) => [1, 1000].includes(one / +word));
