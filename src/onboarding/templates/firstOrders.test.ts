@@ -23,7 +23,7 @@ const TEMPLATES = [...INDUSTRY_TEMPLATES, ...DESCRIBED.map(matchIndustryTemplate
 const shelvesOf = ({ categories }: IndustryTemplate) => categories.map((name) => section(name, name));
 
 test('Every section of every template takes its first goods, and tells of them, in the words that the assistant shows', async () => {
-  const names = new Set(TEMPLATES.flatMap(({ categories }) => categories));
+  const names = new Set(['Полка Б', ...TEMPLATES.flatMap(({ categories }) => categories)]);
   expect(names.size).toBeGreaterThan(60);
   const chat = await scene.openChat();
   for (const name of names) {

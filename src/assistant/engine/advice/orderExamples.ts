@@ -50,7 +50,7 @@ function examplesFor(told: Told): string[] {
   const isGiven = item && told.whom && says(text, GIVE);
   // «Расходы за декабрь», «а белых», «роз»
   const isName = !told.isOrder && !isGiven && !says(text, VERB);
-  const asks = isName || says(text, FILE) || (wantsAnswer(text) && !isGiven) || asksWhether(text);
+  const asks = isName || says(told.unnamed, FILE) || (wantsAnswer(text) && !isGiven) || asksWhether(text);
   // «Отложи 5000 в копилку»
   const isMoved = item
     ? told.amount && (told.isCounted || told.moved === 'transferred')

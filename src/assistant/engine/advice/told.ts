@@ -20,6 +20,7 @@ import { DEBT_WORD, MONEY_NAME } from '../parser/money/moneyEvent.ts';
 import { ordersNothing } from '../parser/ordersNothing.ts';
 import { isRecipient } from '../parser/stock/recipient.ts';
 import { namedTask } from '../parser/tasks/taskEdits.ts';
+import { withoutNames } from '../parser/withoutNames.ts';
 import { countedGoods } from './countedGoods.ts';
 
 export type KnownRecords = Pick<IntentContext, 'assets' | 'people' | 'sections' | 'tasks'>;
@@ -97,6 +98,8 @@ export function readTold(said: string, { assets, people, sections: all, tasks = 
     sum,
     note,
     text,
+    /** Whatever decides what is wanted reads this: «папок для отчётов» asks for none. */
+    unnamed: withoutNames(text, { assets, people, sections: all, tasks }),
     asksHow,
     whom,
     moved,

@@ -287,6 +287,12 @@ test('A question about a year is none about the task that speaks of one', () => 
   expect(orderExamples('прибыль за прошлый год', { ...APIARY, tasks }, () => true)[0]).toBe('сколько денег на счетах');
 });
 
+test('Advice about «Папка для отчётов» speaks of no report', () => {
+  const assets = [...APIARY.assets, card('folder', 'Папка для отчётов', 'шт', { section_id: 'Гараж' })];
+  const said = 'папок для отчётов мало, докупить 10';
+  expect(orderExamples(said, { ...APIARY, assets }, () => true)[0]).toBe(`создай задачу: ${said}`);
+});
+
 test('Whoever is not understood is offered to close a task that is open', () => {
   const tasks = [{ id: 'paid', title: 'Оплатить аренду', status: 'done' }, ...(APIARY.tasks ?? []).slice(-1)];
   const examples = orderExamples('дедлайн горит', { ...APIARY, tasks }, () => true);

@@ -153,7 +153,9 @@ export function splitShelf(order: string, context: IntentContext): { rest: strin
       });
     });
   // «В раздел Товары на продажу»: the whole name before a part of it.
-  const place = places.find(({ said, shelf }) => ` ${nameStems(said)}`.endsWith(` ${itemStems(shelf)}`)) ?? places[0];
+  const last = places.find(({ said, shelf }) => ` ${nameStems(said)}`.endsWith(` ${itemStems(shelf)}`)) ?? places[0];
+  // «В раздел Полка Б» begins before «Полка Б».
+  const place = places.findLast(({ shelf, behind }) => shelf === last?.shelf && behind === last.behind);
   if (place) {
     // «в подвал 2»: behind the place a number counts.
     const rest = place.behind.replace(/^[\s,.!:]+/, '').replace(/^\d+$/, '$& шт');
