@@ -95,7 +95,7 @@ function roleOfShelf({ role, words }: Phrase, type: StockMoveType, sections: rea
   const isThere = role === 'plain' || (says(said, WHERE) && !isAsCalled);
   return type !== 'received' && isThere ? 'from' : 'to';
 }
-const WHERE = russian`(?:[бвгдзклмнпрстфхцчшщ]е|[ая]х)»?$`;
+const WHERE = russian`(?:[бвгдзклмнпрстфхцчшщ]е|[ая]х|^[а-яё]{3,20}[ое]й)»?$`;
 
 /** A name holds together here, too: «Зал выдачи» issues nothing. */
 export const asSaid = (words: readonly string[]): string =>
