@@ -31,6 +31,8 @@ const STATEMENT = russian`выписк|лист за|ведомост[а-я]{1,3
 const REPORT_OR_STOCK = russian`аналитик|сводк|выписк|ведомост|отчет|операци|склад`;
 const SHEET = russian`\<лист\>`;
 const LEFT = russian`остал`;
+const BALANCES = russian`остатк`;
+const MOVED = russian`движени`;
 const PERIOD = russian`\<(?:${PERIOD_WORDS}|год)`;
 const EXPORTED_REPORT = russian`(?:сгенерируй|сформируй|выгрузи).{0,28}(?:аналитик|сводк|выписк|лист)`;
 const EXPORTED_DAY = russian`(?:выгрузи|сформируй).{0,28}(?:сегодня|день|смен)`;
@@ -56,8 +58,9 @@ export function isPeriodReportRequest(text: unknown): boolean {
     says(text, PERIOD) ||
     says(text, EXPORTED_REPORT) ||
     says(text, EXPORTED_DAY) ||
-    parseIncludeTokens(text).length > 0 ||
-    parseExcludeTokens(text).length > 0
+    // «Выгрузи остатки без муки» is about what lies there.
+    ((!says(text, BALANCES) || says(text, MOVED)) &&
+      parseIncludeTokens(text).length + parseExcludeTokens(text).length > 0)
   );
 }
 

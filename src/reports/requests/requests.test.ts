@@ -63,6 +63,7 @@ test.each([
   ['отчет по винтам в excel', 'document file period'],
   ['отчет по винтам в экселе', 'document file period'],
   ['выгрузи приходы за неделю', 'document file period'],
+  ['выгрузи остатки и движения без муки', 'document file fullSheet period'],
   ['12 марта', 'bareDate day operations stockQuestion'],
   ['а за 5 числа', 'bareDate day operations stockQuestion'],
   ['ну вчера?', 'bareDate day operations stockQuestion'],
