@@ -1,9 +1,11 @@
+import { normalizeText, singleSpaced } from '../../core/text/normalizeText.ts';
 import { replaceAllMatches, russian, says } from '../../core/text/russianPattern.ts';
+import { withoutPeriod } from '../period/spokenPeriods.ts';
 import { mentionsSpecificDay } from './dayRequests.ts';
 import { isStatementRequest } from './fileRequests.ts';
 import { parseIncludeTokens } from './filterWords.ts';
 import { tellsMovement } from './movementRequests.ts';
-import { EXCEL, PAGE, PDF } from './requestWords.ts';
+import { EXCEL, PAGE, PDF, REPORT } from './requestWords.ts';
 
 const ADD_COLUMN = russian`(?:добавь|припиши|вставь) колонк`;
 
@@ -43,11 +45,30 @@ function narrowsSheet(text: string): boolean {
   return wish !== null && parseIncludeTokens(replaceAllMatches(before, OF_PART, ' ')).length === 0;
 }
 
+const ASKING =
+  '(?:(?:а|и|теперь|еще раз|можно|сделай|дай|пришли|скинь|отправь|выгрузи|скачай|мне|его|ее|это|то же|лучше),? )';
+const FORMAT = '(?:во? )?(?:excel|[эе]ксел|xlsx?|pdf|пдф)[а-яё]{0,2}';
+
 /** «В экселе», «сделай его в excel» */
-const OTHER_FORMAT = russian`^(?:(?:а|и|теперь|еще раз|можно|сделай|дай|пришли|скинь|отправь|выгрузи|скачай|мне|его|ее|это|то же|лучше) ){0,4}(?:во? )?(?:excel|[эе]ксел|xlsx?|pdf|пдф)[а-яё]{0,2}(?:,? пожалуйста)? ?[.!?]{0,3}$`;
+const OTHER_FORMAT = russian`^${ASKING}{0,4}${FORMAT}(?:,? пожалуйста)? ?[.!?]{0,3}$`;
 
 /** The last file is wanted in another format, and nothing else of it is to change. */
 export const isOtherFormatRequest = (text: unknown): boolean => says(text, OTHER_FORMAT);
+
+const BESIDE_WISH = russian`(?:,? и|,)? ?\<${FORMAT}\>,?`;
+const ASKED_FOR = russian`^${ASKING}{1,5}`;
+const BARE_WISH = russian`^(?:только|убери|скрой|верни|без|кроме|исключая)\>`;
+const OWN_REPORT = russian`${REPORT}|остатк|сводк|выписк|ведомост|пересменк|аналитик|инвентариз|движени|операци`;
+
+/** «Кроме цемента, в pdf»: such a wish names no report and no period of its own, so it means the last sheet. */
+export function isWishWithFormat(text: unknown): boolean {
+  const said = normalizeText(text);
+  const rest = singleSpaced(replaceAllMatches(said, BESIDE_WISH, ' '));
+  const wish = rest.replace(ASKED_FOR, '');
+  if (rest === singleSpaced(said) || !says(wish, BARE_WISH)) return false;
+  const isNew = says(wish, OWN_REPORT) || mentionsSpecificDay(wish) || singleSpaced(withoutPeriod(wish)) !== wish;
+  return !isNew && isReportEditRequest(wish);
+}
 
 /** A sheet stays in the conversation for days. Orders about records and errands meanwhile are no wishes about it. */
 const OTHER_ORDERS = [
@@ -60,6 +81,7 @@ const OTHER_ORDERS = [
 
 /** The last report sheet is to be changed: another column, other parts, other items. */
 export function isReportEditRequest(text: unknown): boolean {
+  if (isWishWithFormat(text)) return true;
   if (isStatementRequest(text)) return false;
   if (isAddColumnRequest(text) || isPdfRequest(text) || says(text, OWN_ACCOUNT)) return true;
   if (tellsMovement(text) || OTHER_ORDERS.some((order) => says(text, order))) return false;

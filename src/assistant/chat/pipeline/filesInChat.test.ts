@@ -77,12 +77,16 @@ describe('Beside a language model', () => {
     ['только ушло', 'ИТОГО ПО ВЕДОМОСТИ'],
     ['а теперь кроме цемента и кассы', 'Цемент'],
     ['Покажи только цемент', 'Кабель'],
-  ])('«%s» behind a sheet changes it as without one', async (wish, lacks) => {
+    ['а теперь в excel и кроме цемента', 'Цемент', 'xlsx'],
+    ['только ушло, в excel', 'ИТОГО ПО ВЕДОМОСТИ', 'xlsx'],
+  ])('«%s» behind a sheet changes it as without one', async (wish, lacks, format = 'pdf') => {
     const chat = await openWithModel();
     await chat.send('выгрузи движения за неделю');
     expect((await lastFile()).content).toContain(lacks);
+    const period = chat.session.memory.sheet?.period;
     await chat.send(wish);
     expect((await lastFile()).content).not.toContain(lacks);
+    expect(chat.session.memory.sheet).toMatchObject({ period, format });
     expect(scene.model.received).toEqual([]);
   });
 

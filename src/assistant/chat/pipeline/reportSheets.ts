@@ -28,7 +28,11 @@ import {
 } from '../../../reports/requests/fileRequests.ts';
 import { parseExcludeTokens } from '../../../reports/requests/filterWords.ts';
 import { reportFormatFromText } from '../../../reports/requests/reportFormat.ts';
-import { isOtherFormatRequest, isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
+import {
+  isOtherFormatRequest,
+  isReportEditRequest,
+  isWishWithFormat,
+} from '../../../reports/requests/sheetEditRequests.ts';
 import { mentionsShelfFilter } from '../../../reports/requests/stockRequests.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
 import { unreadWords } from '../../../reports/requests/unreadWords.ts';
@@ -38,6 +42,7 @@ import { isSmallTalk } from '../../engine/requests/smallTalk.ts';
 import { isStockMoveCommand } from '../../engine/requests/stockMove.ts';
 import { reachesModel } from './connectedModel.ts';
 import { buildAndDeliver } from './deliverSheet.ts';
+import { currentReportSheet } from './reportSheetState.ts';
 import { editSheet } from './sheetEdits.ts';
 import type { LocalReply, Turn } from './turn.ts';
 import { withoutUnknown } from './unknownWords.ts';
@@ -79,8 +84,10 @@ const shelfAmong = (words: readonly string[], order: string, shelves: readonly {
     return isShelf || (/^[а-яё]/i.test(word) && says(order, russian`\<только ${word}\>`));
   });
 
-/** «Скинь в pdf» asks for the stock, but behind a letter or another sheet for that one. */
-const meansLastFile = (turn: Turn): boolean => isOtherFormatRequest(turn.text) && followsFile(turn);
+/** «Скинь в pdf» asks for the stock, but behind a letter or another sheet for that one, as does «без муки, в pdf». */
+const meansLastFile = (turn: Turn): boolean =>
+  (isOtherFormatRequest(turn.text) && followsFile(turn)) ||
+  (isWishWithFormat(turn.text) && Boolean(currentReportSheet(turn.session.memory, turn.earlier)?.kind));
 
 /** Whether a file with such a text was the last that was spoken of, apart from «спасибо» and wishes about it. */
 export function followsFile({ earlier }: Turn, text = /\S/): boolean {
