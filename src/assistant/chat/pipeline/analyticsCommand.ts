@@ -16,6 +16,7 @@ import { offlineLimitText } from '../../engine/actions/progressText.ts';
 import { isStockMoveCommand } from '../../engine/requests/stockMove.ts';
 import { reachesModel } from './connectedModel.ts';
 import { currentReportSheet } from './reportSheetState.ts';
+import { followsFile, lastRequestAt } from './reportSheets.ts';
 import { type LocalReply, type Turn, unnamed } from './turn.ts';
 
 /** «Скрой задачи»: what the analytics screen shows, and the sheets that follow it. */
@@ -25,7 +26,7 @@ export async function analyticsCommand(turn: Turn): Promise<LocalReply | null> {
   const isOther = [isTaskCreationRequest, isStockMoveCommand, isDocumentRequest].some((is) => is(said));
   if (!isAnalyticsLayoutCommand(said) || isOther) return null;
   // «Только полку Витрина» behind a sheet is a wish about that sheet, and leaves the later ones as they were.
-  if (isReportEditRequest(text) && currentReportSheet(session.memory, earlier)) return null;
+  if (isReportEditRequest(text) && currentReportSheet(session.memory, earlier) && !followsScreen(turn)) return null;
   const { sections } = await readWarehouse(workspaceId);
   const layout = mergeAnalyticsLayout(loadAnalyticsLayout(workspaceId, session.userId), sections);
   const read = (said: string) => applyAnalyticsCommand(said, layout, sections);
@@ -36,6 +37,10 @@ export async function analyticsCommand(turn: Turn): Promise<LocalReply | null> {
   saveAnalyticsLayout(workspaceId, change.layout, session.userId);
   return { text: change.say };
 }
+
+/** «Верни все полки» behind «скрой задачи» */
+const followsScreen = (turn: Turn): boolean =>
+  isAnalyticsLayoutCommand(turn.earlier[lastRequestAt(turn.earlier)]?.content) && !followsFile(turn);
 
 const OF_SCREEN = russian`\<(?:экран|аналитик|блок|вариац|конструктор|настро|отображ|карточ|полк|раздел|постав|подним)`;
 

@@ -116,8 +116,9 @@ describe('Beside a language model', () => {
     },
   );
 
-  test('«скрой задачи» reaches the analytics screen, and what only sounds so the model', async () => {
+  test('«скрой задачи» reaches the analytics screen, also behind a sheet, and what only sounds so the model', async () => {
     const chat = await openWithModel();
+    await chat.send('выгрузи движения за неделю');
     await chat.send('скрой задачи');
     expect(chat.transcript()).toMatch(/Сейчас на экране: Склад, Последние операции/);
     for (const [said, answer] of [

@@ -89,14 +89,17 @@ const meansLastFile = (turn: Turn): boolean =>
   (isOtherFormatRequest(turn.text) && followsFile(turn)) ||
   (isWishWithFormat(turn.text) && Boolean(currentReportSheet(turn.session.memory, turn.earlier)?.kind));
 
-/** Whether a file with such a text was the last that was spoken of, apart from «спасибо» and wishes about it. */
-export function followsFile({ earlier }: Turn, text = /\S/): boolean {
+/** Where the last message stands that was neither «спасибо» nor a wish about a file. */
+export function lastRequestAt(earlier: Turn['earlier']): number {
   const isAboutFile = (said: string) => isSmallTalk(said) || isReportEditRequest(said);
-  const asked = earlier.findLastIndex(({ role, content }) => role === 'user' && !isAboutFile(content));
-  return earlier
-    .slice(asked + 1)
-    .some(({ role, attachments }) => role === 'assistant' && attachments?.some((file) => text.test(file.text ?? '')));
+  return earlier.findLastIndex(({ role, content }) => role === 'user' && !isAboutFile(content));
 }
+
+/** Whether a file with such a text was the last that was spoken of, apart from «спасибо» and wishes about it. */
+export const followsFile = ({ earlier }: Turn, text = /\S/): boolean =>
+  earlier
+    .slice(lastRequestAt(earlier) + 1)
+    .some(({ role, attachments }) => role === 'assistant' && attachments?.some((file) => text.test(file.text ?? '')));
 
 /** «Выдачи в 12 номер»: the sheet finds whom the movements name by a number. */
 async function withoutPartyNumbers(words: readonly string[], order: string, workspaceId: string): Promise<string[]> {
