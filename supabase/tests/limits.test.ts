@@ -152,9 +152,9 @@ test('long documents and their versions count with the files', async () => {
   const { id } = await dataOf(carl.client.from('documents').insert(document).select('id').single());
   const rename = (title: string) => refusalOf(carl.client.from('documents').update({ title }).eq('id', id));
   const refusals: unknown[] = [];
-  // How many it takes depends on how well the database packs the text.
+  // What is shorter than a portion counts by chance, so one may still fit behind a refused one.
   for (const title of ['Первый', 'Второй', 'Третий', 'Четвёртый', 'Пятый']) refusals.push(await rename(title));
-  expect(refusals.at(-1)).toBe('Вы загрузили очень много файлов. Продолжите через час или завтра.');
+  expect(refusals).toContain('Вы загрузили очень много файлов. Продолжите через час или завтра.');
   expect(refusals[0]).toBeUndefined();
 });
 
