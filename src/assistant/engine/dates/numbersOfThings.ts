@@ -50,29 +50,36 @@ const LIKE_VERB = `(?:${LIKE_WORK}|[а-яё]{1,20}(?:[^и]и|й|[вдзжнрс�
 const VERB = russian`\<(?:${WORK}|${LIKE_VERB})`;
 const WORK_BEHIND = russian`\<${WORK}`;
 /** «Вечером в 7 урок», «срочно в 9 отчёт», «в 11 для Оли» */
-const NO_NOUN = `(?:${PART}|(?:[а-яё]{1,17}[чжь]н|над)о|сразу|вместе|для|под|при|без|про|после|перед|через|насчет|чтобы)\\>`;
+const NO_NOUN = `(?:${PART}|(?:[а-яё]{1,17}[чжь]н|над)о|сразу|вместе|домой|туда|сюда|возле|для|под|при|без|про|после|перед|через|насчет|чтобы)\\>`;
 const OBJECT = russian`(?:^|[.,:;!?] ?| )(?<before>[^.,:;!?]{0,80} )?(?!${NO_NOUN}|(?!${LIKE_WORK})${WORK})(?<object>[а-яё]{3,20})$`;
 
-/** «Директору», «новому учителю» */
-const SOMEBODY = '(?:[а-яё]{2,20}[ое]му|[а-яё]{1,20}(?:[тсдз]ор|[её]р|ист|[еая]нт|[нчщ]ик|тел|ач|[^и]ц|ар|сед)[ую])\\>';
+/** «Директору», «новому учителю», «бабушке», «клиентке» */
+const SOMEBODY =
+  '(?:[а-яё]{2,20}[ое]му|[а-яё]{1,20}(?:[тсдз]ор|[её]р|ист|[еая]нт|[^аеиоуы]ник|[чщ]ик|тел|ач|[^и]ц|ар|сед)[ую]|папе|(?:мам|баб|дед|тет|тещ|дяд|жен|доч|внуч|нян|подру|сосед|клиент|(?:мед)?сестр)[а-яё]{0,4}е|[а-яё]{2,16}(?:[чщ]иц|тельниц|рш)е)\\>';
 const PLACE = russian`^ (?!${BESIDE_HOUR}|${NO_NOUN}|${SOMEBODY})[«"]?(?<place>[абгд]|[а-яё]{3,20})\>`;
 const NAME = /^[А-ЯЁ][а-яё]/;
+/** «В 2 зале», «в 7 музыкальной школе», «в 3 детском саду», but not «в 9 занятие», «в 11 кофе» and «в 9 приходите» */
+const WHERE = russian`^ (?:[а-яё]{2,20}[ео]м [а-яё]{2,20}[еу]|(?:[а-яё]{2,20}[ео]й )?(?!к[ао]фе\>|${SOMEBODY}|${LIKE_VERB})[а-яё]{2,19}(?:[^аеиоуыь]е|ии))\>`;
+/** «Зайти», «съездить», «позвони» have no object: a noun behind the number tells where to. */
+const GOES = russian`\<[а-яё]{0,4}(?:[ий]д?[дт]и|ходи|ехать|едь|езди|езжа|звони|глян|бежа)[а-яё]{0,4}$`;
 
-/** «Машину в 11 забери», «встреча в 12 большой зал», but «концерт в 7 музыкальной школе» */
-const MAY_BE_NO_PLACE = russian`^ (?![а-яё]{2,20}[ое]й [а-яё]{2,20}(?:е|ии)\>)${LIKE_VERB}`;
+/** «Машину в 11 забери», «встреча в 12 большой зал» */
+const MAY_BE_NO_PLACE = russian`^ ${LIKE_VERB}`;
 /** «Купи в 11», «встреча с Олегом в 11», but «ключи в 11» */
 const MAY_BE_NO_OBJECT = russian`\<(?:${LIKE_VERB}|со? [а-яё]{3,20})$`;
 
 /**
- * «Обед в 5 класс», «рояль в 2 зале»: what stands behind an object tells where. «Купи в 9 молоко» has none before it,
- * and where that is open, a verb beside both decides: «отвезти обед завтра в 5 лицей».
+ * «Убрать в 2 зале», «зайти в 5 школу». Else what stands behind an object tells where: «обед в 5 класс», but not «купи в 9
+ * молоко». Where that is open, a verb beside both decides: «отвезти обед завтра в 5 лицей».
  */
 function isPlace(time: RegExpMatchArray): boolean {
   const [said, behind] = [textBefore(time), textAfter(time)];
   const about = said.replace(BEHIND_DAY, '');
-  const { before, object } = about.match(OBJECT)?.groups ?? {};
   const { place = '' } = behind.match(PLACE)?.groups ?? {};
-  if (!object || !place || isNameInDative(place) || NAME.test(place)) return false;
+  if (!place || isNameInDative(place) || NAME.test(place)) return false;
+  if (says(behind, WHERE) || says(about, GOES)) return true;
+  const { before, object } = about.match(OBJECT)?.groups ?? {};
+  if (!object) return false;
   const isOpen = about !== said || says(about, MAY_BE_NO_OBJECT) || says(behind, MAY_BE_NO_PLACE);
   return !isOpen || says(before, VERB) || says(behind, WORK_BEHIND);
 }

@@ -25,8 +25,8 @@ const withNamedHours = (text: string): string =>
     count ? found : ` в ${HOURS_BY_NAME.find(([words]) => words.test(name))?.[1]}:00`,
   );
 
-/** «Завтра на 18», «на 11 привезти», but «завтра на 18 порций» and «завтра на 3 часа» */
-const ON_HOUR = russian`\<(?:(?<day>(?:после)?завтра|сегодня|(?:во?|на) ${WEEKDAY}) )?на (?<hour>[2-9]|1\d|2[0-3])(?: часов)?(?=$|[,.;!?]|(?<work> ${WORK}))`;
+/** «Завтра на 18», «на 11 привезти», but «завтра на 18 порций», «завтра на 3 часа» and «на 3 части» */
+const ON_HOUR = russian`\<(?:(?<day>(?:после)?завтра|сегодня|(?:во?|на) ${WEEKDAY}) )?на (?<hour>[2-9]|1\d|2[0-3])(?: часов)?(?=$|[,.;!?]|(?! части)(?<work> ${WORK}))`;
 const withHoursBehindOn = (text: string): string =>
   replaceAllMatches(text, ON_HOUR, (found, { day = '', hour, work }) => (day || work ? ` ${day} в ${hour}` : found));
 
