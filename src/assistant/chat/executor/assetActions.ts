@@ -17,8 +17,8 @@ import { newItemKind } from '../../engine/actions/moneyAssetKind.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
 import { type ActionRun, createOnce, type Executor, newRowId } from './actionRun.ts';
 import { readAsset, readAssetToEdit, recordFinder } from './findRecord.ts';
-import { movedSinceTold } from './movedSinceTold.ts';
 import { objectsOf, partlyDoneText, runBatch } from './runBatch.ts';
+import { sinceTold } from './sinceTold.ts';
 import { amountInBooks, storedQuantity } from './spokenMoney.ts';
 
 export const createAsset: Executor = async (run) => {
@@ -178,14 +178,18 @@ async function countOf(run: ActionRun, id: string, { quantity, unit }: ActionPay
   const told = Number(quantity);
   if (!Number.isFinite(told)) throw new Error('Уточни количество для операции.');
   const item = await readAsset(workspaceId, id);
-  const moved = await movedSinceTold(run, id);
+  const { moved, isCounted } = await sinceTold(run, id, item?.corrections);
   const present = roundQuantity(storedQuantity(told, unit, item, workspaceId) + moved);
-  const shown = amountInBooks(present, item, workspaceId);
-  const amount = `${formatQuantity(shown.quantity_change)} ${shown.unit}`.trim();
-  return {
-    quantity: present,
-    summary: moved === 0 ? undefined : tx('Сейчас {amount}: с тем, что прошло после подсчёта.', { amount }),
+  const amount = (stored: number) => {
+    const shown = amountInBooks(stored, item, workspaceId);
+    return `${formatQuantity(shown.quantity_change)} ${shown.unit}`.trim();
   };
+  // An earlier try may have written it.
+  const stored = item?.quantity ?? present;
+  if (isCounted && stored !== present)
+    throw new Error(tx('Остаток уже исправили: сейчас {amount}.', { amount: amount(stored) }));
+  const late = moved !== 0 && tx('Сейчас {amount}: с тем, что прошло после подсчёта.', { amount: amount(present) });
+  return { quantity: present, summary: late || undefined };
 }
 
 /** A word that is no status would leave the item in no list. */

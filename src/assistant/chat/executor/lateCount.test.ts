@@ -55,6 +55,16 @@ test.each(['at once', 'by another page'])(
   },
 );
 
+test('A count that somebody has made since stays, when an older one is confirmed', async () => {
+  const chat = await scene.openChat();
+  await sendDoubted(chat, 'цемента 480', count(480));
+  await othersTake(5);
+  await scene.rows(`update assets set quantity = 450 where id = '${ids.cement}'`);
+  await confirmAll(chat);
+  expect(await balance(), chat.transcript()).toBe(450);
+  expect(chat.transcript()).toContain('Остаток уже исправили: сейчас 450 шт.');
+});
+
 test('«Да» agrees to a count as it was told', async () => {
   const chat = await scene.openChat();
   scene.model.replies.push(words('Поставить остаток цемента 480?'), calls(count(480)));

@@ -17,6 +17,7 @@ export const EN_ASSISTANT_ACTIONS: Record<string, string> = {
   'Обновлено позиций: {n}': 'Items updated: {n}',
   'Ждут ещё {n}: напишите «дальше».': '{n} more are waiting: write “next”.',
   'Сейчас {amount}: с тем, что прошло после подсчёта.': 'Now {amount}, with what has moved since the count.',
+  'Остаток уже исправили: сейчас {amount}.': 'The balance has been corrected already: {amount} now.',
   'Нулевых остатков на складе нет — переносить нечего.': 'No item is out of stock, so there is nothing to move.',
   '«{name}» уже есть. Выберите другое название.': '“{name}” already exists. Please choose another name.',
   'Пустое имя позиции.': 'The item has no name.',

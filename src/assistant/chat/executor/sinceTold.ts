@@ -4,7 +4,7 @@ import { fetchAllQueryRows } from '../../../core/records/pagedReads.ts';
 import { taskIdFromNoteVudo } from '../../../core/tasks/materials/taskNote.ts';
 import { stockChange } from '../../../core/warehouse/stockVocabulary.ts';
 import { loadCachedList } from '../../../core/warehouse/warehouseCache.ts';
-import type { InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
+import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
 import type { PendingAction } from '../../engine/actions/chatRecords.ts';
 import { closes, taskOf } from '../../engine/actions/prepareReply.ts';
 import { agreement } from '../../engine/parser/answers.ts';
@@ -12,11 +12,21 @@ import type { ThreadMessage } from '../thread/assistantThread.ts';
 import type { ActionRun } from './actionRun.ts';
 import { orFromDevice } from './findRecord.ts';
 
+interface SinceTold {
+  moved: number;
+  /** Somebody has written another balance meanwhile, and knows better. */
+  isCounted: boolean;
+}
+
 /**
- * How much has moved of an item since somebody told what there is of it: the card of their count may have waited for days.
+ * What has become of an item since somebody told what there is of it: the card of their count may have waited for days.
  * They have counted with all that they had ordered before.
  */
-export async function movedSinceTold(run: ActionRun, itemId: string): Promise<number> {
+export async function sinceTold(
+  run: ActionRun,
+  itemId: string,
+  corrections: Asset['corrections'] = [],
+): Promise<SinceTold> {
   const { session, stored, messageId, workspaceId } = run;
   const { messages } = session.thread;
   const reply = messages.findIndex(({ id }) => id === messageId);
@@ -25,12 +35,13 @@ export async function movedSinceTold(run: ActionRun, itemId: string): Promise<nu
     role === 'user' && at < reply && !agreement(content, false);
   const own = messages.findLastIndex((one, at) => isOrder(one, at) && one.content === stored.message);
   const told = own < 0 ? messages.findLastIndex(isOrder) : own;
-  if (told < 0) return 0;
+  if (told < 0) return { moved: 0, isCounted: false };
 
   // What runs with its reply is no later than the steps beside it.
   const isAtOnce = stored.created_at && stored.result?.source !== 'confirm';
   const until = isAtOnce ? Date.parse(String(stored.created_at)) : Number.POSITIVE_INFINITY;
-  const moved = (await readMovements(workspaceId, itemId, messages[told].created_at)).filter(
+  const toldAt = messages[told].created_at;
+  const movements = (await readMovements(workspaceId, itemId, toldAt)).filter(
     ({ created_at }) => Date.parse(created_at) <= until,
   );
   const next = messages.findIndex(({ role }, at) => role === 'user' && at > told);
@@ -38,9 +49,12 @@ export async function movedSinceTold(run: ActionRun, itemId: string): Promise<nu
     .slice(0, next < 0 ? undefined : next)
     .flatMap(({ proposed_actions }) => proposed_actions ?? []);
   const isSeen = seenBy([...known, stored]);
-  return moved
-    .filter((movement) => !isSeen(movement))
-    .reduce((sum, { event_type, quantity_change }) => sum + stockChange(event_type, quantity_change), 0);
+  return {
+    moved: movements
+      .filter((movement) => !isSeen(movement))
+      .reduce((sum, { event_type, quantity_change }) => sum + stockChange(event_type, quantity_change), 0),
+    isCounted: !isAtOnce && corrections.some(({ at }) => Date.parse(at) > Date.parse(toldAt)),
+  };
 }
 
 const ANY_ID = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/g;
