@@ -62,6 +62,16 @@ test.each(['ru', 'en'])('without a model each message with a file says what it l
   expect(told).toEqual(['«Глеба»', '«Глеба»', '«Глеба», «строк», «5»']);
 });
 
+test('A further wish about a sheet keeps the earlier ones over a reload', async () => {
+  vi.stubEnv('ASSISTANT_API_URL', '');
+  const chat = await scene.openChat();
+  for (const said of ['выгрузи движения за неделю', 'кроме цемента']) await chat.send(said);
+  expect((await lastFile()).content).toContain('Касса');
+  await (await reopened()).send('и без бюджета');
+  expect((await lastFile()).content).toContain('Кабель ВВГ');
+  for (const left of ['Цемент', 'Касса']) expect((await lastFile()).content).not.toContain(left);
+});
+
 describe('Beside a language model', () => {
   /** A conversation whose service has told that a model is behind it. */
   async function openWithModel(): Promise<OpenChat> {

@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
-import type { ReportPeriod } from '../../../core/time/moscowDays.ts';
 import { metaPairHtml } from '../../../reports/html/pieces.ts';
+import { defaultReportModifiers } from '../../../reports/modifiers/modifierRecord.ts';
 import { formatPeriodLabel, reportStamp } from '../../../reports/period/periodLabels.ts';
 import type { AssistantMessage } from '../../engine/actions/chatRecords.ts';
-import { currentReportSheet, sheetForThread } from './reportSheetState.ts';
+import { currentReportSheet, type ReportSheetState, sheetForThread } from './reportSheetState.ts';
 
 /** What a reloaded page finds of a sheet with so many rows. */
-function sheetAfterReload(rows: number, head = '', period?: ReportPeriod) {
+function sheetAfterReload(rows: number, head = '', order: Partial<ReportSheetState> = {}) {
   const html = `${head}<table>${'<tr><td>Болт оцинкованный</td><td>2</td></tr>'.repeat(rows)}</table>`;
-  const text = sheetForThread({ html, kind: 'shift', period });
+  const text = sheetForThread({ ...{ html, title: '', filename: '', format: 'xlsx', extraColumns: [] }, ...order });
   const attachments = [{ url: 'generated/1', name: 'Остатки.xlsx', type: '', text }];
   const message = { id: '1', role: 'assistant', content: '', attachments } as unknown as AssistantMessage;
   return { text, sheet: currentReportSheet({ sheet: null }, [message]) };
@@ -24,12 +24,14 @@ test.each([
   { from: '2026-12-01', to: '2026-12-31' },
   { from: '2026-12-31', to: '2026-12-31' },
   { from: '', to: '' },
-])('A sheet of %o keeps its period over a reload', (period) => {
+])('A sheet of %o keeps its period and wishes over a reload', (period) => {
   const head = metaPairHtml('Период учёта', formatPeriodLabel(period)) + metaPairHtml('Сформировано', reportStamp());
   // Earlier messages hold nothing but the head, and that of an English page has English days.
   expect(sheetAfterReload(1, head).sheet?.period).toEqual(period);
-  expect(sheetAfterReload(1, 'Accounting period', period).sheet).toMatchObject({
+  const modifiers = { ...defaultReportModifiers(), excludeTokens: ['мука --> 2'], hideBudget: true };
+  const order: Partial<ReportSheetState> = { kind: 'shift', period, modifiers, handover: true };
+  expect(sheetAfterReload(1, 'Accounting period', order).sheet).toMatchObject({
     html: expect.stringMatching(/^Accounting/),
-    period,
+    ...order,
   });
 });

@@ -57,13 +57,13 @@ export function sheetBeginning(html: string): string {
   return html.slice(0, end > 0 ? end : PREVIEW_MAX_LENGTH);
 }
 
-/** The sheet as its message keeps it, with the days that its head tells in the user's language. */
-export function sheetForThread({ html, kind, period }: Pick<ReportSheetState, 'html' | 'kind' | 'period'>): string {
-  const days = kind === 'shift' && period ? `<!--days ${period.from}/${period.to}-->` : '';
-  return days + (html.length > KEPT_WHOLE_MAX ? sheetBeginning(html) + CUT_MARK : html);
+/** The sheet as its message keeps it, with what it was built from: the next wish after a reload changes the same sheet. */
+export function sheetForThread({ html, title, filename, format, extraColumns, ...order }: ReportSheetState): string {
+  const mark = order.kind ? `<!--${JSON.stringify(order).replaceAll('>', '\\u003e')}-->` : '';
+  return mark + (html.length > KEPT_WHOLE_MAX ? sheetBeginning(html) + CUT_MARK : html);
 }
 
-const DAYS = /^<!--days (?<from>[\d-]*)\/(?<to>[\d-]*)-->/;
+const ORDER = /^<!--(?<order>\{[^>]*\})-->/;
 
 /** Column keys in their plain form, each once, in the order in which they were first asked for. */
 export function joinColumnKeys(...lists: (readonly string[] | undefined)[]): string[] {
@@ -90,23 +90,22 @@ function sheetInMessages(messages: readonly AssistantMessage[]): ReportSheetStat
   const format = file.name.split('.').at(-1) ?? '';
   if (!holdsTable(file.text)) return { html: file.text, title: name, filename: name, format, extraColumns: [] };
   return {
-    html: file.text.replace(DAYS, ''),
+    html: file.text.replace(ORDER, ''),
     title: name || 'Сводка склада',
     filename: name || 'svodka-sklada',
     format: /\.pdf$/i.test(file.name) ? 'pdf' : 'xlsx',
     extraColumns: reportColumnKeys(file.text),
     kind: /остатки склада/i.test(file.text) && !/пришло/i.test(file.text) ? 'catalog' : 'shift',
     period: periodIn(file.text),
+    ...JSON.parse(file.text.match(ORDER)?.groups?.order ?? '{}'),
   };
 }
 
-/** In messages that have no such mark yet. */
+/** In messages that do not tell what their sheet was built from. */
 const PERIOD_IN_HEAD = russian`Период (?:уч|отч)ета</div><div>(?<period>[^<]{3,80})<`;
 
 /** A wish about the sheet of December must not make it today's. */
 function periodIn(html: string): ReportPeriod | undefined {
-  const days = html.match(DAYS)?.groups;
-  if (days) return { from: days.from, to: days.to };
   const period = html.match(PERIOD_IN_HEAD)?.groups?.period;
   return period ? parseReportPeriod(period) : undefined;
 }
