@@ -10,6 +10,7 @@ import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import { answerOf } from '../_shared/backend.ts';
 import { attachedLists } from './attachedList.ts';
 import { CARD_REPLACED } from './correctedCards.ts';
+import { hasActions } from './history.ts';
 import { type Conversation, type Reply, say } from './reply.ts';
 
 /** As the page is told to say it, and in the words that come to mind. */
@@ -37,7 +38,12 @@ export async function nextActions(conversation: Conversation, hasModel: boolean)
   const { asked } = conversation;
   if (asked.purpose !== 'chat' || !says(stripPersonaAddress(asked.text), GOES_ON)) return null;
   const waiting = await readWaiting(conversation);
-  const actions = waiting.map((action) => ({ ...action, requires_human_confirmation: needsConfirmation(action) }));
+  // «Мыло не записывай» orders nothing, and may call some of it off.
+  const said = asked.history.findLastIndex(({ role }) => role === 'user');
+  const isOpen = !asked.history.slice(said + 1).some(hasActions);
+  const actions = waiting
+    .map((action) => (isOpen ? { ...action, shown_first: true } : action))
+    .map((action) => ({ ...action, requires_human_confirmation: needsConfirmation(action) }));
   if (actions.length > 0) return inPortion('', actions, 'следующие');
   return hasModel ? null : say('Больше ничего не ждёт.');
 }

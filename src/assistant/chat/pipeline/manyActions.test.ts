@@ -63,6 +63,15 @@ test.each([
   expect(await booked(), chat.transcript()).toEqual([100, 200, 300, 400, 500, 600, ...more]);
 });
 
+test('What somebody has talked about meanwhile is shown first: he may have called it off', async () => {
+  const chat = await sendSix();
+  scene.model.replies.push(words('Хорошо, бумагу не записываю.'));
+  await chat.send('бумагу не записывай');
+  await chat.send('дальше');
+  expect(chat.waiting()).toHaveLength(2);
+  expect(await booked()).toEqual([100, 200, 300, 400]);
+});
+
 test('Two pages that ask for it at once get each action once', async () => {
   await sendSix();
   const pages = [await reopened(), await reopened()];
