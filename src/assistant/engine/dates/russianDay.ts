@@ -1,6 +1,7 @@
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { UNIT_WORD } from '../../../core/text/unitWords.ts';
 import { dayAway } from '../../../core/time/dayAway.ts';
+import { ANY_MONTH } from '../../../core/time/monthNames.ts';
 import { addMoscowDays } from '../../../core/time/moscowDays.ts';
 import { lastSuchDay, nextSuchDay } from '../../../core/time/suchDays.ts';
 import { WEEKDAY } from '../../../core/time/weekdayNames.ts';
@@ -23,7 +24,7 @@ import { TIME_PHRASE } from './russianTime.ts';
 /** «через 3 дня», «через неделю», «на 3 дня» */
 const AHEAD = russian`(?:через (?:(?<count>\d{1,3}) ?|(?!д))|(?:на|срок(?: (?:до|в))?) (?<days>\d{1,3}) ?(?=д))(?<unit>дн|день|недел|месяц|полгода|год)`;
 /** «до 15.01.27», «15.01.27 в 10»; a bare «15.01.27» may be the number of anything. */
-const NUMERIC_DATE = russian`(?:^|\s)(?:(?<until>до|ко?|на|срок) )?(?<day>\d{1,2})\.(?<month>\d{1,2})(?:\.(?<year>(?:\d\d)?\d\d))?(?=\.?(?:[\s,;!?)]|$))(?=(?<hour>,? (?:в|к|до) \d)?)(?! ?(?:${UNIT_WORD}|(?:мм|см|тыс|руб|час|млн|млрд|дюйм)\w{0,4}\>|[₽%]))`;
+const NUMERIC_DATE = russian`(?:^|\s)(?:(?<until>до|ко?|на|срок) )?(?<day>\d{1,2})\.(?<month>\d{1,2})(?:\.(?<year>(?:\d\d)?\d\d))?(?=\.?(?:[\s,;!?)]|$))(?=(?<hour>,? (?:в|к|до) \d{1,2}\>(?! ${ANY_MONTH}))?)(?! ?(?:${UNIT_WORD}|(?:мм|см|тыс|руб|час|млн|млрд|дюйм)\w{0,4}\>|[₽%]))`;
 const NAMED_DATE = russian`${wordedDate.words}`;
 /** «за день до 10 января», «за 2 недели до 8 марта» */
 const BEFORE_DATE = russian`\<за (?:(?<count>\d{1,2}) )?(?<unit>ден|дн|недел)[а-яё]{1,2} до \d`;
@@ -84,17 +85,27 @@ const CALENDAR_PHRASE = DAY_WORDS.map(
 /** A piece for `russian` patterns: «завтра», «до пятницы», «к 5 марта», «через 3 дня». */
 export const DAY_PHRASE = String.raw`(?:${NEXT_WEEK_PHRASE} )?(?:за (?:\d{1,2} )?(?:день|дня|дней|недел[юиь]) )?(?:${CALENDAR_PHRASE}|(?:(?:на|во?|${BY}) )?(?:послезавтра|завтра(?!к)|сегодня|${END_OF_DAY}|нов(?:ого|ому) год|вечера?|${WEEKDAY}|\d{1,2}\.\d{1,2}(?:\.(?:\d\d)?\d\d)?|${unnamed(wordedDate.words)}|${unnamed(dayOfMonth.words)})[а-яё]{0,3})(?: ${NEXT_WEEK_PHRASE})?(?: включительно)?(?: ${PART_OF_DAY})?|(?:через|на) (?:\d{1,3} ?)?(?:полчаса|дн|день|сут|недел|месяц|полгода|год|час|минут)[а-яё]{0,3}(?:(?: и)? \d{1,2} минут[аы]?)?`;
 
+/** «Завтра купить подарок на 8 марта», but not «в среду 7 января» or «завтра начать и до 8 марта закончить» */
+const ANOTHER_DAY_BEFORE = russian`\<(?<day>(?:после)?завтра|сегодня|во? ${WEEKDAY})(?: ${PART_OF_DAY})?(?: ${TIME_PHRASE})? [а-яё]{3,20}\>(?!.{0,99} (?:до|срок) ?$)[^,.;:]{0,99}$`;
+
 /** Deadlines mean the next such day, records that were made the last one. */
 export type Side = 'next' | 'last';
 
 /** The day a text names, undefined when it names none, null for one that the calendar lacks. */
 export function dayOf(said: string, today: string, side: Side = 'next'): string | undefined | null {
   const text = said.toLowerCase().replace(NEW_YEAR, 'января');
-  const numeric = text.match(NUMERIC_DATE)?.groups;
-  if (numeric?.year?.length === 2 && !numeric.until && !numeric.hour) return null;
-  const date = numeric ?? text.match(NAMED_DATE)?.groups ?? text.match(DAY_OF_MONTH)?.groups;
-  if (date) {
-    const found = (side === 'next' ? nextSuchDay : lastSuchDay)(saidDay(date, today), today) ?? null;
+  const numeric = text.match(NUMERIC_DATE);
+  const { year, until, hour } = numeric?.groups ?? {};
+  // «Купить краску 7.1 завтра»
+  const isNumber = numeric && !until && !hour;
+  if (isNumber && year?.length === 2) return null;
+  const besideNumber = isNumber && !year && dayOf(text.replace(numeric[0], ' '), today, side);
+  if (besideNumber) return besideNumber;
+  const match = numeric ?? text.match(NAMED_DATE) ?? text.match(DAY_OF_MONTH);
+  if (match?.groups) {
+    const another = text.slice(0, match.index).match(ANOTHER_DAY_BEFORE)?.groups?.day;
+    if (another) return dayOf(another, today, side);
+    const found = (side === 'next' ? nextSuchDay : lastSuchDay)(saidDay(match.groups, today), today) ?? null;
     const { count = 1, unit } = text.match(BEFORE_DATE)?.groups ?? {};
     return found && unit ? dayAway(found, -Number(count), unit) : found;
   }
