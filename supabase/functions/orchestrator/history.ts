@@ -84,8 +84,6 @@ function ownWords(text: string, actions: readonly DoneAction[]): string {
 export const wordsOfReply = (content: string): string =>
   splitMessageCards(content.replace(RESULTS, '').replace(OPEN_LINKS, '')).say;
 
-export const hasActions = ({ content }: HistoryEntry): boolean => RESULTS.test(content);
-
 const actionsOf = (history: readonly HistoryEntry[]): DoneAction[] =>
   history.flatMap(({ role, content }, reply) =>
     (parseActions((role === 'assistant' && content.match(RESULTS)?.[1]) || '[]') ?? []).map((action) => ({

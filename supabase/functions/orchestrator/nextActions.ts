@@ -10,11 +10,11 @@ import { russian, says } from '../../../src/core/text/russianPattern.ts';
 import { answerOf } from '../_shared/backend.ts';
 import { attachedLists } from './attachedList.ts';
 import { CARD_REPLACED } from './correctedCards.ts';
-import { hasActions } from './history.ts';
 import { type Conversation, type Reply, say } from './reply.ts';
 
 /** As the page is told to say it, and in the words that come to mind. */
 const GOES_ON = russian`^(?:(?:ну|да|и|а|ок|хорошо|давай(?:те)?|запиши|записывай|сделай|делай|готовь|подготовь)[, ]{1,3}){0,3}(?:дальше|далее|продолж(?:ай(?:те)?|и|им)|(?:все )?остальн(?:ое|ые)|следующие|next|continue|go on|the rest)(?: пожалуйста)?[.!…]{0,3}$`;
+const goesOn = (said: string): boolean => says(stripPersonaAddress(said), GOES_ON);
 
 /** What earlier answers had no room for, in its order. */
 export async function readWaiting({ caller, access }: Conversation): Promise<(ProposedAction & { id: string })[]> {
@@ -36,11 +36,13 @@ export async function readWaiting({ caller, access }: Conversation): Promise<(Pr
  */
 export async function nextActions(conversation: Conversation, hasModel: boolean): Promise<Reply | null> {
   const { asked } = conversation;
-  if (asked.purpose !== 'chat' || !says(stripPersonaAddress(asked.text), GOES_ON)) return null;
+  if (asked.purpose !== 'chat' || !goesOn(asked.text)) return null;
   const waiting = await readWaiting(conversation);
-  // «Мыло не записывай» orders nothing, and may call some of it off.
-  const said = asked.history.findLastIndex(({ role }) => role === 'user');
-  const isOpen = !asked.history.slice(said + 1).some(hasActions);
+  // What has been said since its order may call some of it off: «мыло не записывай».
+  const ordered = asked.history.findLastIndex(
+    ({ role, content }) => role === 'user' && content === waiting[0]?.message,
+  );
+  const isOpen = asked.history.slice(ordered + 1).some(({ role, content }) => role === 'user' && !goesOn(content));
   const actions = waiting
     .map((action) => (isOpen ? { ...action, shown_first: true } : action))
     .map((action) => ({ ...action, requires_human_confirmation: needsConfirmation(action) }));

@@ -65,13 +65,16 @@ test('A count that somebody has made since stays, when an older one is confirmed
   expect(chat.transcript()).toContain('Остаток уже исправили: сейчас 450 шт.');
 });
 
-test('«Да» agrees to a count as it was told', async () => {
+test.each([
+  ['takes some', () => othersTake(5), 475],
+  ['counts anew', () => scene.rows(`update assets set quantity = 450 where id = '${ids.cement}'`), 450],
+])('«Да» agrees to a count as it was told, when somebody %s meanwhile', async (_, act, left) => {
   const chat = await scene.openChat();
   scene.model.replies.push(words('Поставить остаток цемента 480?'), calls(count(480)));
   await chat.send('цемента 480');
-  await othersTake(5);
+  await act();
   await chat.send('да');
-  expect(await balance(), chat.transcript()).toBe(475);
+  expect(await balance(), chat.transcript()).toBe(left);
 });
 
 test('What has moved since a count stays, when there was no room for it in the first answer', async () => {

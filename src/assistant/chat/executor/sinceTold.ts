@@ -41,9 +41,8 @@ export async function sinceTold(
   const isAtOnce = stored.created_at && stored.result?.source !== 'confirm';
   const until = isAtOnce ? Date.parse(String(stored.created_at)) : Number.POSITIVE_INFINITY;
   const toldAt = messages[told].created_at;
-  const movements = (await readMovements(workspaceId, itemId, toldAt)).filter(
-    ({ created_at }) => Date.parse(created_at) <= until,
-  );
+  const isSince = (moment: string) => Date.parse(moment) > Date.parse(toldAt) && Date.parse(moment) <= until;
+  const movements = await readMovements(workspaceId, itemId, toldAt);
   const next = messages.findIndex(({ role }, at) => role === 'user' && at > told);
   const known = messages
     .slice(0, next < 0 ? undefined : next)
@@ -51,9 +50,9 @@ export async function sinceTold(
   const isSeen = seenBy([...known, stored]);
   return {
     moved: movements
-      .filter((movement) => !isSeen(movement))
+      .filter((movement) => isSince(movement.created_at) && !isSeen(movement))
       .reduce((sum, { event_type, quantity_change }) => sum + stockChange(event_type, quantity_change), 0),
-    isCounted: !isAtOnce && corrections.some(({ at }) => Date.parse(at) > Date.parse(toldAt)),
+    isCounted: corrections.some(({ at }) => isSince(at)),
   };
 }
 

@@ -32,6 +32,12 @@ const reopened = async (): Promise<OpenChat> => {
   return chat;
 };
 
+/** What comes after something else was said is shown first. */
+async function goOn(chat: OpenChat): Promise<void> {
+  await chat.send('дальше');
+  while (chat.waiting().length > 0) await chat.answer(true);
+}
+
 test('What one answer has no room for is told, and comes with «дальше», also after a reload and another order', async () => {
   const first = await sendSix();
   expect(await booked()).toEqual([100, 200, 300, 400]);
@@ -40,9 +46,9 @@ test('What one answer has no room for is told, and comes with «дальше», 
   const chat = await reopened();
   scene.model.replies.push(calls(spent(50, 'лампа')));
   await chat.send('50 из кассы на лампу');
-  await chat.send('дальше');
+  await goOn(chat);
   expect(await booked()).toEqual([50, 100, 200, 300, 400, 500, 600]);
-  expect(chat.transcript()).toMatch(/проведён\.$/);
+  expect(chat.transcript()).not.toMatch(/дальше»\.$/);
   scene.model.replies.push(words('Это всё.'));
   await chat.send('дальше');
   expect(chat.transcript()).toMatch(/Это всё\.$/);
@@ -59,17 +65,21 @@ test.each([
   await chat.send(said);
   while (chat.waiting().length > 0) await chat.answer(true);
   scene.model.replies.push(words('Это всё.'));
-  await chat.send('дальше');
+  await goOn(chat);
   expect(await booked(), chat.transcript()).toEqual([100, 200, 300, 400, 500, 600, ...more]);
 });
 
-test('What somebody has talked about meanwhile is shown first: he may have called it off', async () => {
+test.each<[said: string, ...answers: ReturnType<typeof calls>[]]>([
+  ['бумагу не записывай', words('Хорошо, бумагу не записываю.')],
+  ['бумагу не записывай, а ещё вода 50 из кассы', calls(spent(50, 'вода'))],
+])('«%s» may call off what waits, so it is shown first', async (said, ...answers) => {
   const chat = await sendSix();
-  scene.model.replies.push(words('Хорошо, бумагу не записываю.'));
-  await chat.send('бумагу не записывай');
+  scene.model.replies.push(...answers);
+  await chat.send(said);
+  const before = await booked();
   await chat.send('дальше');
   expect(chat.waiting()).toHaveLength(2);
-  expect(await booked()).toEqual([100, 200, 300, 400]);
+  expect(await booked()).toEqual(before);
 });
 
 test('Two pages that ask for it at once get each action once', async () => {
@@ -100,7 +110,7 @@ test.each<[said: string, answer: Call[], all: number[]]>([
   scene.model.replies.push(calls(...answer));
   await chat.send(said);
   scene.model.replies.push(words('Это всё.'));
-  await chat.send('дальше');
+  await goOn(chat);
   expect(await booked(), chat.transcript()).toEqual(all);
 });
 
