@@ -17,6 +17,8 @@ type AnalyticsPresetId = (typeof ANALYTICS_PRESETS)[number]['id'];
 const LAYOUT_KEYWORD_PATTERN = russian`^(?:задач|бюджет|операц|все|${movementWords(['cases', 'spoken'])})`;
 
 const HIDE = '(?:скрой|убери|без)';
+/** «Скрой раздел задачи», «скрой операции и задачи» */
+const BLOCK = '(?:[а-яё ]{3,30} и )?(?:(?:блок|раздел) )?(?:общий )?';
 const SHELF = 'полк(?:а|у|и|е)?';
 const CARD = `(?:раздел|${SHELF}|карточк(?:а|у|и)?)`;
 const NAME = '[«"]?(?<name>[^»"]{2,40})';
@@ -35,9 +37,10 @@ const IS_LAYOUT_COMMAND = [
   russian`в аналитик|на экране аналитик|конструктор аналитик`,
   russian`(?:вид|отображен\w{0,3}|настрой\w{0,4}|блоки?) (?:[^\s]{1,30} )?аналитик|аналитик\w{0,3} (?:вид|отображен|настрой)`,
   // «убери задачу помыть пол», «верни все стулья на склад» mean records and no blocks.
-  russian`(?:скрой|убери|верни|покажи) (?:блок )?(?:задач(?![уе])|бюджет|операц(?!ию))`,
+  russian`(?:скрой|убери|верни|покажи) (?:(?:блок|раздел) )?(?:задач(?![уе])|бюджет|операц(?!ию))`,
+  russian`(?:скрой|убери|верни) (?:(?:блок|раздел) )?последние операц`,
   // «Убери раздел» may mean the shelf itself.
-  russian`скрой ${CARD} |^(?:подними )?${CARD} [^,]{2,40} наверх ?[.!]?$`,
+  russian`(?:скрой|верни) ${CARD} |^(?:подними )?${CARD} [^,]{2,40} наверх ?[.!]?$`,
   russian`только (?:раздел|полк)|покажи только|задач.{0,12}наверх|наверх (?:раздел|полк|бюджет|задач)`,
   RESET,
   russian`(?:скрой|убери|верни|покажи только|только раздел|только полк|наверх|вниз).{0,48}(?:аналитик|на экране)`,
@@ -144,11 +147,13 @@ const showOnlySection: CardStep = (text, cards) => {
   return cards.map((card) => ({ ...card, hidden: !isSection(card) || !isNamed(card, name) }));
 };
 
-const hideSection: CardStep = (text, cards) => {
-  const name = nameIn(text, [russian`(?:скрой|убери) ${CARD} ${NAME}`]);
-  if (!name || !cards.some((card) => isSection(card) && isNamed(card, name))) return cards;
-  return cards.map((card) => (isSection(card) && isNamed(card, name) ? { ...card, hidden: true } : card));
-};
+const hideSection =
+  (verb: string, hidden: boolean): CardStep =>
+  (text, cards) => {
+    const name = nameIn(text, [russian`${verb} ${CARD} ${NAME}`]);
+    const isMeant = (card: AnalyticsCard) => isSection(card) && isNamed(card, name) && Boolean(card.hidden) !== hidden;
+    return name && cards.some(isMeant) ? cards.map((card) => (isMeant(card) ? { ...card, hidden } : card)) : cards;
+  };
 
 const moveNamedToTop: CardStep = (text, cards) => {
   const name = nameIn(text, TO_TOP);
@@ -166,14 +171,15 @@ const moveTasksToTop: CardStep = (text, cards) =>
 
 /** A later step can undo an earlier one: «скрой задачи и покажи задачи» ends with the tasks shown. */
 const CARD_STEPS: CardStep[] = [
-  setHidden(russian`${HIDE} (?:блок )?задач`, true, isTasks),
-  setHidden(russian`верни (?:блок )?задач|покажи задач`, false, isTasks),
-  setHidden(russian`${HIDE} (?:блок )?(?:операц|последн)`, true, isOps),
-  setHidden(russian`верни (?:блок )?операц|покажи операц`, false, isOps),
-  setHidden(russian`${HIDE} (?:общий )?бюджет`, true, isBudget, russian`счет`),
-  setHidden(russian`(?:верни|покажи) бюджет`, false, isBudget, russian`счет`),
+  setHidden(russian`${HIDE} ${BLOCK}задач`, true, isTasks),
+  setHidden(russian`(?:верни|покажи) ${BLOCK}задач`, false, isTasks),
+  setHidden(russian`${HIDE} ${BLOCK}(?:операц|последн)`, true, isOps),
+  setHidden(russian`верни ${BLOCK}(?:последние )?операц|покажи операц`, false, isOps),
+  setHidden(russian`${HIDE} ${BLOCK}бюджет`, true, isBudget, russian`счет`),
+  setHidden(russian`(?:верни|покажи) ${BLOCK}бюджет`, false, isBudget, russian`счет`),
   showOnlySection,
-  hideSection,
+  hideSection('(?:скрой|убери)', true),
+  hideSection('верни', false),
   moveNamedToTop,
   moveTasksToTop,
   setHidden(russian`все раздел|покажи все раздел|сбрось фильтр раздел`, false, isSection),
