@@ -347,6 +347,10 @@ test.each<[said: string, ...calls: [string, object][]]>([
   ['стального 5 ушло, за дрель отдали 4 тысячи из сейфа', [MOVE, issue('safe', 4000)], [MOVE, issue('steel', 5)]],
   ['дрель 4000 и верёвка 300 из сейфа, стального 5 ушло', [MOVE, issue('safe', 4300)], [MOVE, issue('steel', 5)]],
   ['седьмой причал готов', ['UPDATE_TASK_DRAFT', { id: 'berth', status: 'done' }]],
+  ['предоплата 5000 в сейф, заказ 112', [MOVE, receive('safe', 5000)]],
+  ['из сейфа ушло 1200, осталось 39 800', [MOVE, issue('safe', 1200)]],
+  ['такси 300, обед 450, итого 750 из сейфа', [MOVE, issue('safe', 300)], [MOVE, issue('safe', 450)]],
+  ['номер 204 — 3500, номер 205 — 4000, в сейф', [MOVE, receive('safe', 3500)], [MOVE, receive('safe', 4000)]],
 ])('«%s»: a right answer is carried out', (text, ...calls) => expect(checksOf(text, ...calls)).toEqual([]));
 
 test.each<[checks: string, said: string, ...calls: [string, object][]]>([
@@ -492,6 +496,10 @@ test.each<[checks: string, said: string, ...calls: [string, object][]]>([
   ['rest', 'аренду оплатили, забор покрасили', ['UPDATE_TASK_DRAFT', { id: 'bill', status: 'done' }]],
   ['rest', 'привезли 2 дрели и 5 метров стального троса', [MOVE, receive('drill', 2)]],
   ['rest', 'купил 3 дрели, 2100 из сейфа', [MOVE, receive('drill', 3)]],
+  ['rest', 'бензин 1200 и мойка 500 из сейфа', [MOVE, issue('safe', 1200)]],
+  ['rest', 'из сейфа заплатили 5000 за аренду и 700 за воду', [MOVE, issue('safe', 5000)]],
+  ['rest', 'в сейф пришло 3000 от Лианы и 2000 от Олега', [MOVE, receive('safe', 3000)]],
+  ['rest, rest', 'из сейфа:\nтакси 300\nобед 450\nвода 90', [MOVE, issue('safe', 300)], [MOVE, issue('safe', 90)]],
   ['account', 'клиент заплатил картой 900', [MOVE, receive('safe', 900)]],
   ['account', 'взнос 900 наличными', [MOVE, receive('bank', 900)]],
   ['direction', 'Олег взял дрель', [MOVE, { ...receive('drill', 1), target_location: 'Олег Громов' }]],

@@ -36,6 +36,7 @@ import {
   heldBy,
   itemOf,
   numbersOf,
+  partsTold,
   peopleNamed,
   peopleOf,
   recordsOf,
@@ -474,9 +475,14 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
       tasks.find(({ name }) => saysAll(said.text, name) && isHeld(name).length === 0) ??
       goodsIn(answer).find((one) => one.goods && !isElse(one) && isHeld(one.thing).length === 0)?.goods;
     const isPaid = payments.length === 0 && accountsTold(said.text, records.assets).length > 0;
+    // Each line of a list stands for itself.
+    const text = replaceAllMatches(said.text.replaceAll('\n', ', '), NO_SUM, ' ');
+    const sumsTold = isPaid ? amountsIn(text) : sumsBeside(sums, text, records.assets);
+    // «Итого 940»
+    const total = sums.reduce((sum, one) => sum + one, 0);
     // Smaller ones count rooms and days.
-    const isLost = (sum: number) => sum >= 100 && !numbersIn(held).includes(sum);
-    const lost = left?.name ?? (isPaid && amountsIn(replaceAllMatches(said.text, NO_SUM, ' ')).find(isLost));
+    const isLost = (sum: number) => sum >= 100 && ![total, ...numbersIn(held)].includes(sum);
+    const lost = left?.name ?? sumsTold.find(isLost);
     return lost ? `человек назвал и ${lost}, а в ответе этого нет` : null;
   },
 
@@ -528,6 +534,24 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
       ? 'вызов повторён дважды. Напиши его один раз, с общим количеством, если имелись в виду оба'
       : null,
 };
+
+/**
+ * What a text lists behind a sum that is booked: «5000 за аренду и 700 за воду». Before it may stand the whole price, as in
+ * «торт 2400, предоплата 900», and the account ends the list: «5000 в кассу, заказ 112».
+ */
+function sumsBeside(booked: readonly number[], text: string, items: readonly Asset[]): number[] {
+  const isListed = (part: string, last = '') =>
+    booked.includes(amountsIn(last).at(-1) ?? 0) &&
+    accountsTold(last.split(/\d/).at(-1) ?? '', items).length === 0 &&
+    !says(part, RELATIVE);
+  return text.split(/[.!?:]\s/).flatMap((list) =>
+    partsTold(list).flatMap((part, at, parts) => {
+      const sums = isListed(part, parts[at - 1]) ? amountsIn(part) : [];
+      // «Номер 204 — 3500, номер 205 — 4000»
+      return sums.some((sum) => booked.includes(sum)) ? [] : sums;
+    }),
+  );
+}
 
 /** Thousands of goods are looked for, and an answer may hold dozens of actions. */
 const goodsIn = onceForEach(({ said, records }: Answer) => goodsCounted(said.text, records.assets));
