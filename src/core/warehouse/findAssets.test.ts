@@ -91,7 +91,7 @@ test('an ambiguous name finds no single card or section', () => {
   expect(findSection(named(['Стеллаж', 'Ящик 3']), 'стеллаж 3')).toBeNull();
 });
 
-const SHELVES = named(['Кухня', 'Кладовая', 'Склад']);
+const SHELVES = named(['Кухня', 'Кладовая', 'Склад', 'Бар']);
 const OILS = [
   { id: 'a', name: 'Масло', section_id: '0' },
   { id: 'b', name: 'Масло оливковое', section_id: '1' },
@@ -101,7 +101,8 @@ const OILS = [
 test.each([
   [{ event_type: 'written_off', source_location: 'Кладовая' }, ['b']],
   [{ event_type: 'issued', source_location: 'кухни' }, ['a']],
-  [{ event_type: 'issued', source_location: 'склада' }, ['a']],
+  [{ event_type: 'issued', source_location: 'склада' }, ['a', 'c']],
+  [{ event_type: 'issued', source_location: 'бара' }, ['a', 'b', 'c']],
   [{ event_type: 'received', target_location: 'Кладовая' }, ['a', 'b']],
   [{ event_type: 'received', source_location: 'Кладовая' }, ['a']],
 ])('of %j «масло» means %j', (movement, ids) =>

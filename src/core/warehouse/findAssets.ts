@@ -62,12 +62,13 @@ type Places = Partial<
   Record<'event_type' | 'op' | 'source_location' | 'target_location' | 'source' | 'target', unknown>
 >;
 
-/** «В склад» means the whole stock, also where a shelf is called so. */
+/** «Со склада» may mean the whole stock, also where a shelf is called so. */
 const ANY_SHELF = /^склад[а-яё]{0,2}$/i;
 
 /**
  * The cards that a movement means. The shelf that goods leave decides: «масла с полки Кладовая» is the «Масло оливковое» that
- * stands there, whatever is called «Масло» elsewhere. On the shelf that they come to, either may be meant.
+ * stands there, whatever is called «Масло» elsewhere. On the shelf that they come to, either may be meant, and so may any oil
+ * where the shelf that they leave has none.
  */
 export function findMoved<Card extends NamedAsset & Pick<Asset, 'section_id'>>(
   assets: readonly Card[],
@@ -80,9 +81,12 @@ export function findMoved<Card extends NamedAsset & Pick<Asset, 'section_id'>>(
   const shelf = findSection(sections, said);
   const found = findAssets(assets, name);
   const there = shelf ? findOnShelf(assets, name, shelf) : [];
-  const isSame = there.some((card) => found.includes(card));
-  if (there.length === 0 || (!isSame && ANY_SHELF.test(said))) return found;
-  return isSame || op !== 'received' ? there : [...found, ...there];
+  const leaves = shelf !== null && op !== 'received' && !ANY_SHELF.test(said);
+  if (there.length === 0 && leaves)
+    return [...new Set([...found, ...sections.flatMap((other) => findOnShelf(assets, name, other))])];
+  // «Вёсла» of one shelf are the «Весло» of another.
+  const isFound = ({ name: own }: Card) => found.some((card) => nameStems(card.name) === nameStems(own));
+  return leaves || there.some(isFound) ? there : [...found, ...there];
 }
 
 /** The cards of a shelf that a name can mean, also where another shelf has one that is called just so. */
