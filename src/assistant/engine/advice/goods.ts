@@ -13,7 +13,7 @@ import { HANDED, shelfHeard, type Told } from './told.ts';
 const LOST = russian`\<(?<how>${movementWords(['spoken'], 'written_off')})`;
 
 /** «Выдали на кухню» takes it off the balance, as no transfer does. */
-const ISSUED = russian`\<${movementWords(ASKED_MOVEMENT, 'issued')}`;
+const ISSUED = russian`\<(?:${movementWords(ASKED_MOVEMENT, 'issued')}|дали\>)`;
 
 /** «На ярмарку», «в ремонт», «на полку Двор», but not «в баре», «в долг» */
 const GOAL = russian`\<(?:на|во?) (?:полку |раздел )?(?!долг\>|полк|[а-яё]{1,20}[^ое]е\>)[а-яё]{3,20}(?: \d{1,6}(?= со?\>|$))?`;
@@ -49,7 +49,7 @@ function ordersWith(told: Told): string[] {
   const said = text.match(GOAL)?.[0].trim() ?? '';
   // «Положи 3 зайца в готовое», where they stand; «верни на склад», where no shelf is called so
   const isPut = (shelfHeard(sections, said) ?? (says(said, STOCK) ? shelf : null)) === shelf;
-  const moved = told.moved === 'received' && !isPut ? movedFrom(text, sections) : told.moved;
+  const moved = told.moved === 'received' && !isPut ? movedFrom(text, said, sections) : told.moved;
   // «Вернули» is to us or from us.
   const isPlain = named && moved && !says(text, HANDED);
   if (named && amount && told.isCounted) return [`поставь остаток ${item.name} ${amount}`, balance];
@@ -68,13 +68,15 @@ function ordersWith(told: Told): string[] {
   if (moved === 'written_off') return [`спиши ${some} ${from}, ${text.match(LOST)?.groups?.how ?? 'брак'}`, issue];
   if (named && target && moved !== 'received' && !isIssued)
     return [`перемести ${some} ${from} на полку ${target.name}`, isPlain ? balance : issue];
-  const orders = moved === 'received' || isPut || !named ? [receive, issue] : [issue, receive];
+  const orders = moved === 'received' || (isPut && !isIssued) || !named ? [receive, issue] : [issue, receive];
   return isPlain ? [orders[0], balance] : orders;
 }
 
-/** «Привезли из сарая в теплицу», «повар получил из сарая»: nothing has come from elsewhere. */
-const movedFrom = (text: string, sections: readonly AssetSection[]): StockMoveType =>
-  goesAcross(text, sections) ? 'transferred' : leavesShelf(text, sections) ? 'issued' : 'received';
+/** «Привезли из сарая в теплицу», «повар получил из сарая», «на кухню дали»: nothing has come from elsewhere. */
+function movedFrom(text: string, goal: string, sections: readonly AssetSection[]): StockMoveType {
+  if (says(text, ISSUED) && shelfHeard(sections, goal)) return 'issued';
+  return goesAcross(text, sections) ? 'transferred' : leavesShelf(text, sections) ? 'issued' : 'received';
+}
 
 /** «1 банка» would stand in the wrong case, and of other words nobody knows the forms. */
 function counted({ name, unit }: Asset, count: number, said = ''): string {

@@ -6,7 +6,7 @@ import { russian, says } from '../../../core/text/russianPattern.ts';
 import { UNIT_WORD } from '../../../core/text/unitWords.ts';
 import { ANY_MONTH } from '../../../core/time/monthNames.ts';
 import { EITHER_WAY, type StockMoveType } from '../../../core/warehouse/movementTable.ts';
-import { movementTold } from '../../../core/warehouse/movementWords.ts';
+import { ASKED_MOVEMENT, movementTold, movementWords } from '../../../core/warehouse/movementWords.ts';
 import { isStockItem } from '../../../core/warehouse/stockItems.ts';
 import { stockSections } from '../../../core/warehouse/stockSections.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
@@ -56,8 +56,8 @@ const HAS_COME = russian`^(?:\+|плюс\>|излиш|увелич|прибав)
 const ADDED = russian`^добав(?:ь|ьте|ил[аи]?|ить)\>`;
 const NEW_SHELF = russian`^(?:(?:созда|добав|завед|сдела|нов)[а-яё]{1,3} ){1,2}(?:полк[ауи]|раздел) (?<shelf>(?:(?! и (?:добав|завед|постав|перенес))[^,.;:]){2,40})`;
 
-/** «Исправь остаток краски на 2», «наличных 9800», «закрыли смену, касса 8400», «в кассе 6400», «на витрине 12 батонов» */
-const HOLDS = russian`^(?:остат(?:ок|ки)|инвентаризация):? .{2,60} \d[\d ]{0,9}(?:${UNIT_WORD})?$|^(?!увелич|уменьш|прибав|убав)[а-яё-]{3,12} (?:остаток|баланс|количество)\>|^поставь (?!цен)[а-яё ]{3,40} \d[\d ]{0,9}(?:${UNIT_WORD})?$|[а-яё] ?= ?\d|^[а-яё-]{3,20} \d[\d ]{0,9}$|\<касс[ау]:? \d[\d ]{0,9}$|^(?:(?:у нас|сейчас) )?(?:на|во?) [а-яё]{2,20}е (?:(?!лишн|недоста|минус|[а-яё]{2,20}л[аи]?\>)[а-яё]{1,20} ){0,3}\d`;
+/** «Исправь остаток краски на 2», «наличных 9800», «закрыли смену, касса 8400», «в кассе 6400», «в кладовой 12 кг риса» */
+const HOLDS = russian`^(?:остат(?:ок|ки)|инвентаризация):? .{2,60} \d[\d ]{0,9}(?:${UNIT_WORD})?$|^(?!увелич|уменьш|прибав|убав)[а-яё-]{3,12} (?:остаток|баланс|количество)\>|^поставь (?!цен)[а-яё ]{3,40} \d[\d ]{0,9}(?:${UNIT_WORD})?$|[а-яё] ?= ?\d|^[а-яё-]{3,20} \d[\d ]{0,9}$|\<касс[ау]:? \d[\d ]{0,9}$|^(?:(?:у нас|сейчас) )?(?:на|во?) [а-яё]{2,20}(?:е|ой|[ая]х) (?:(?!лишн|недоста|минус|[а-яё]{2,20}л[аи]?\>|${movementWords(ASKED_MOVEMENT)})[а-яё]{1,20} ){0,3}\d`;
 
 /** What a text that was not understood speaks of: known records, a number of goods or money, and what became of them. */
 export function readTold(said: string, { assets, people, sections: all, tasks = [] }: KnownRecords) {
