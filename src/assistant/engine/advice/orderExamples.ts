@@ -14,7 +14,7 @@ import { ordersFor } from './ownOrders.ts';
 import { questionsAbout } from './questions.ts';
 import { noteOf, taskOrders } from './tasks.ts';
 import { HANDED, readTold, type Told } from './told.ts';
-import { topicOf } from './topic.ts';
+import { isPlan, topicOf } from './topic.ts';
 
 /** «Полей розы», «полотенца постирали», «привезут 5 кг», and whatever is said in English */
 const VERB = russian`^[^а-яё]{1,500}$|^(?!остатки|долги|задачи|прибыль|деньги|наши|мои)[а-яё]{3,20}[ийь](?:те)? |[а-яё]{2}(?:л[аио]?|ть|ти|[еиую]т|н[аоы]|ен|[еоу][сз]|[зс]ан)(?:с[ья])?\>|\<(?:нет|готов[аоы]?)\>`;
@@ -57,15 +57,16 @@ function examplesFor(told: Told): string[] {
     : told.sum && told.namedAccounts.length > 0;
   const isEdit = (says(text, EDITS) || (told.isTaskNamed && says(text, OF_TASK))) && !isMoved;
   if (says(text, DONE)) return taskOrders(told).toReversed();
-  // «Созвон в понедельник в 11:30»
+  // «Созвон в понедельник в 11:30», «сдать отчёт до 15 января»
   if (!topic) {
-    const isNote = isName && !wantsAnswer(text) && parseRussianDateTime(text);
+    const isNote = !wantsAnswer(text) && !asksWhether(text) && parseRussianDateTime(text);
     return isEdit || (asks && !isNote) ? [] : [noteOf(told)];
   }
   // «Закрой долг Лапину»
   if (isEdit && !(topic === 'debts' && says(text, REPAYS)))
     return [SCREENS[task && (!item || says(text, PUT_OFF)) ? 'tasks' : topic]];
   if (asks) return questionsAbout(told)[topic];
+  if (isPlan(told)) return [noteOf(told)];
   if (says(text, LATER) || says(text, ON_PAPER) || (!told.moved && says(text, ON_DAY))) return [noteOf(told)];
   const examples = (ordersNothing(text) ? questionsAbout(told) : ordersFor(told))[topic];
   // «Полотенца постирали», «деньги кончились»: there may be nothing to book.

@@ -1,4 +1,7 @@
 import { russian, says } from '../../../core/text/russianPattern.ts';
+import { WORK } from '../dates/numbersOfThings.ts';
+import { parseRussianDateTime } from '../dates/russianDate.ts';
+import { timeIn, withColons } from '../dates/russianTime.ts';
 import type { Told } from './told.ts';
 
 export type Topic = 'money' | 'debts' | 'goods' | 'tasks';
@@ -11,6 +14,15 @@ const OVERDUE = russian`\<просроч`;
 
 /** «Роза вернула 900» is no flower. */
 const REPAID = russian`\<(?:верну|отда|погаси|рассчита|(?:при|за)н[её]с)`;
+
+const TO_DO = russian`^${WORK}`;
+const LEAST_SUM = 100;
+
+/** «Встреча в 3 зале в 15-30», «закрыть заявку 118 сегодня»: numbers that tell when and where, as long as no money is named. */
+export function isPlan({ text, moved, hasPrice, namedAccounts, sum }: Told): boolean {
+  if (moved || hasPrice || namedAccounts.length > 0 || says(text, MONEY)) return false;
+  return Boolean(says(text, TO_DO) ? parseRussianDateTime(text) : sum && sum < LEAST_SUM && timeIn(withColons(text)));
+}
 
 /** What somebody has spoken of who was not understood. */
 export function topicOf(told: Told): Topic | null {
