@@ -1,6 +1,7 @@
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { ANY_MONTH } from '../../../core/time/monthNames.ts';
 import { WEEKDAY } from '../../../core/time/weekdayNames.ts';
+import { movementWords } from '../../../core/warehouse/movementWords.ts';
 import { isFinanceReportRequest } from '../../../reports/requests/documentRequests.ts';
 import { parseRussianDateTime } from '../dates/russianDate.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
@@ -33,7 +34,9 @@ const PLANNED =
 const WANTED =
   '(?:мал(?:о|овато)|чуть-чуть|на исходе|(?:за)?канчивается|не хватает|требу(?:е|ю)тся|нужн[аоы]?|(?:(?:до|за)?куп|(?:до)?закаж|привез)и(?:те|ть)?|(?:до)?заказать|привезти)';
 /** What is to come, or what somebody is to do, is booked when it has been. */
-const LATER = russian`\<(?:${WANTED}|${PLANNED}|хо(?:чет|тят))\>|\<чтоб|\<(?:после)?завтра\>|\<(?:при|за|от|у)(?:ед|вез|бер|д)[уеё]т\>`;
+const LATER = russian`\<(?:${WANTED}|${PLANNED}|хо(?:чет|тят))\>|\<чтоб|\<(?:после)?завтра\>|\<(?:при|за|от|у)(?:ед|вез|бер|д)[уеё]т\>|\<(?:за|о)пла(?:тит|тят|тим|чу)\>`;
+/** «Гречки осталось 3 кг, взять ещё 20», «заказали 20 кг»: none of it is there yet. */
+const TO_COME = russian`(?:,|\<(?:остал|(?:за)?к[ао]нч)[а-яё]{2,8}\>.{0,60}) (?!${movementWords(['infinitive'])})[а-яё]{2,20}(?:[аеиоуыя]ть|[йз]ти)\>.{0,40}\d|\<заказал[аи]?\>`;
 /** «Поступил заказ на 50 роз», «пришёл счёт на 8000»: neither goods nor money have come. */
 const ON_PAPER = russian`^(?:(?:поступи|приня|прими)[а-яё]{0,3}|нов[а-яё]{2}) (?:заказ|заявк[ауи])\>|^приш(?:ел|ла) (?:заказ|заявка) на\>|^(?:поступил|пришел|пришла|получили?|выставили) (?:счет|квитанци[яю])\>`;
 /** «Дай Ефиму дымарь», but not «дай остаток» */
@@ -66,7 +69,7 @@ function examplesFor(told: Told): string[] {
   if (isEdit && !(topic === 'debts' && says(text, REPAYS)))
     return [SCREENS[task && (!item || says(text, PUT_OFF)) ? 'tasks' : topic]];
   if (asks) return questionsAbout(told)[topic];
-  if (isPlan(told)) return [noteOf(told)];
+  if (isPlan(told) || (topic === 'goods' && told.moved !== 'received' && says(text, TO_COME))) return [noteOf(told)];
   if (says(text, LATER) || says(text, ON_PAPER) || (!told.moved && says(text, ON_DAY))) return [noteOf(told)];
   const examples = (ordersNothing(text) ? questionsAbout(told) : ordersFor(told))[topic];
   // «Полотенца постирали», «деньги кончились»: there may be nothing to book.
