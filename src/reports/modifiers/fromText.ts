@@ -8,6 +8,7 @@ import { mentionsMoney, parseExcludeTokens, parseIncludeTokens, parseSubjectFilt
 import { asksForMovements } from '../requests/movementRequests.ts';
 import { MOVEMENTS, MOVES_GOODS, PART_WORDS, SHEET_PARTS } from '../requests/requestWords.ts';
 import { mentionsShelfFilter } from '../requests/stockRequests.ts';
+import { withoutShelves } from '../shelfAsPlace.ts';
 import { addColumnKey } from './columns.ts';
 import { defaultReportModifiers, type ReportModifiers, type ReportPart } from './modifierRecord.ts';
 
@@ -21,10 +22,12 @@ export const SHELF_RESET = russian`\<все (?:полк|раздел)|без ф�
 const WITHOUT_SHELF = russian`(убери|скрой|без|кроме) (?:раздел[ауы]?|полк[уи]) [«"]?`;
 
 /** What one message asks for, on its own. */
-export function modifiersFromText(request: string): ReportModifiers {
+export function modifiersFromText(request: string, shelves: readonly { name: string }[] = []): ReportModifiers {
   const modifiers = defaultReportModifiers();
   const message = replaceAllMatches(request, WITHOUT_SHELF, '$1 ');
-  const text = normalizeText(message);
+  // «Только полку Товары на продажу» asks for no sales.
+  const unnamed = withoutShelves(message, shelves).text;
+  const text = normalizeText(unnamed);
   modifiers.extraColumns = namedColumns(text);
   modifiers.onlySection = onlyPart(text);
   modifiers.hideIn = says(text, HIDE_IN);
@@ -33,7 +36,7 @@ export function modifiersFromText(request: string): ReportModifiers {
   if (says(text, ALL_PARTS_AGAIN)) showAllParts(modifiers);
 
   // The name of a new column is no name of an item.
-  const wishes = replaceAllMatches(text, ADD_COLUMN, ' ');
+  const wishes = replaceAllMatches(normalizeText(message), ADD_COLUMN, ' ');
   modifiers.excludeTokens = parseExcludeTokens(wishes);
   modifiers.includeTokens = parseIncludeTokens(wishes);
   modifiers.shelfFilter =
@@ -47,7 +50,7 @@ export function modifiersFromText(request: string): ReportModifiers {
   if (says(text, SHELF_RESET)) modifiers.shelfFilter = null;
   const named = parseEventTypeFilter(text);
   modifiers.eventTypes = named ?? null;
-  if (named === undefined && isPeriodReportRequest(message) && asksForMovements(message)) showAsked(modifiers, text);
+  if (named === undefined && isPeriodReportRequest(unnamed) && asksForMovements(unnamed)) showAsked(modifiers, text);
   return modifiers;
 }
 

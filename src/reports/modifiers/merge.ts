@@ -17,14 +17,18 @@ import { defaultReportModifiers, type ReportModifiers, type ReportPart } from '.
 
 export type ReportPayload = Record<string, unknown>;
 
-/** The wishes of the last sheet, changed by what the message and an assistant's action ask for. */
+/**
+ * The wishes of the last sheet, changed by what the message and an assistant's action ask for. What one of the `shelves` is
+ * called asks for nothing.
+ */
 export function parseReportModifiers(
   message: string,
   payload: ReportPayload = {},
   previous?: ReportModifiers | null,
+  shelves: readonly { name: string }[] = [],
 ): ReportModifiers {
   const merged = copyModifiers(previous ?? defaultReportModifiers());
-  mergeMessage(merged, message);
+  mergeMessage(merged, message, shelves);
   mergePayload(merged, payload);
   return merged;
 }
@@ -34,10 +38,10 @@ export function copyModifiers(modifiers: ReportModifiers): ReportModifiers {
 }
 
 /** Flags are only set here; the words "верни" and "покажи" clear them. */
-function mergeMessage(merged: ReportModifiers, message: string): void {
+function mergeMessage(merged: ReportModifiers, message: string, shelves: readonly { name: string }[]): void {
   const text = normalizeText(message);
   if (says(text, EVERYTHING_AGAIN)) showEverything(merged);
-  const wished = modifiersFromText(showPartsAgain(merged, takeBackExclusion(merged, message)));
+  const wished = modifiersFromText(showPartsAgain(merged, takeBackExclusion(merged, message)), shelves);
   for (const key of wished.extraColumns) addColumnKey(merged.extraColumns, key);
   merged.shelfFilter = wished.shelfFilter ?? merged.shelfFilter;
   if (wished.includeTokens.length > 0) merged.includeTokens = wished.includeTokens;

@@ -61,6 +61,21 @@ test.each<[string, Partial<ReportModifiers>]>([
   ],
 ])('«%s»', (text, expected) => expect(wishes(modifiersFromText(text))).toEqual(expected));
 
+test.each<[string, Partial<ReportModifiers>]>([
+  ['выписка за неделю, только полку Товары на продажу', { shelfFilter: 'Товары на продажу', hideBudget: true }],
+  ['отчёт в pdf, только раздел Возвраты и брак', { shelfFilter: 'Возвраты и брак', hideBudget: true }],
+  [
+    'продажи за неделю в pdf с полки Товары на продажу',
+    {
+      ...{ shelfFilter: 'Товары на продажу', hideBudget: true },
+      ...{ onlySection: 'out', eventTypes: ['issued', 'consumed'] },
+    },
+  ],
+])('the name of a shelf asks for no movements: «%s»', (text, expected) => {
+  const shelves = [{ name: 'Товары на продажу' }, { name: 'Возвраты и брак' }];
+  expect(wishes(parseReportModifiers(text, {}, null, shelves))).toEqual(expected);
+});
+
 test('an item that was left out is brought back beside the others', () => {
   const without = parseReportModifiers('без саморезов и без клея');
   expect(wishes(parseReportModifiers('Верни саморезы', {}, without))).toEqual({ excludeTokens: ['клея'] });

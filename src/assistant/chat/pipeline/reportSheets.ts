@@ -61,20 +61,28 @@ export async function reportSheet(turn: Turn): Promise<LocalReply | null> {
   if (toldInChat) return toldInChat;
   const { assets: goods, sections } = await readWarehouse(workspaceId);
   const order = withSizesOfGoods(takenAsIssued(text), goods);
-  const named = [...goods, ...sections];
-  const words = unreadWords(order, (said, now) => whatIsRead(said, now, named));
-  const shelf = mentionsShelfFilter(order) ? undefined : shelfAmong(words, order, sections);
+  const words = unreadWords(order, (said, now) => whatIsRead(said, now, goods, sections));
+  const shelf = mentionsShelfFilter(order)
+    ? undefined
+    : (shelfInFull(order, sections) ?? shelfAmong(words, order, sections));
   if (shelf) return reportSheet({ ...turn, text: order.replace(russian`\<${shelf}\>`, ` полки ${shelf}`) });
   const unread = words.length > 0 ? await withoutPartyNumbers(words, order, workspaceId) : [];
   const asksForFile = asked !== 'stockBalances' || wantsFileOutput(order) || isDocumentRequest(order);
   const isStill = (rest: string, leftOut: readonly string[]) =>
     sheetAsked(rest) === asked && (asksForFile || leftOut.every((word) => DESCRIBES_SHEET.test(word)));
   if (unread.length > 0 && (reachesModel() || !isStill(order, unread))) return null;
-  return withoutUnknown({ ...turn, text: order, unread }, SHEETS[asked], isStill);
+  const names = { ...turn.names, sections };
+  return withoutUnknown({ ...turn, text: order, names, unread }, SHEETS[asked], isStill);
 }
 
 /** «Подробная ведомость» asks for one, «накладная 125 оплачена» and «сдавать накладные» don't. */
 const DESCRIBES_SHEET = /(?:[ая]я|[ую]ю|[ыио]й|[ыи]е)$/i;
+
+/** Where «Товары на продажу» begin, in «выгрузи Товары на продажу» */
+const shelfInFull = (order: string, shelves: readonly { name: string }[]): string | undefined => {
+  const [place] = namedInFull(order, shelves).places;
+  return place && order.slice(place.from).match(/^[\p{L}\p{N}]+/u)?.[0];
+};
 
 /** «Пересменка кухни», where that is a shelf, or «остатки, только молоко»: the whole stock isn't meant. */
 const shelfAmong = (words: readonly string[], order: string, shelves: readonly { name: string }[]) =>
@@ -139,29 +147,35 @@ function sheetAsked(text: string): keyof typeof SHEETS | null {
   return isWarehouseDocumentRequest(text) ? 'stockBalances' : null;
 }
 
-function whatIsRead(text: string, now: Date, named: readonly Pick<Asset, 'id' | 'name'>[]) {
+type Named = Pick<Asset, 'id' | 'name'>;
+
+function whatIsRead(text: string, now: Date, goods: readonly Named[], shelves: readonly Named[]) {
   const asked = sheetAsked(text);
-  const narrowed = asked === 'financialReport' ? moneyNamed(text) : stockNamed(text, named);
+  const narrowed = asked === 'financialReport' ? moneyNamed(text) : stockNamed(text, goods, shelves);
   return [asked, parseReportPeriod(text, now), narrowed, reportFormatFromText(text)];
 }
 
 /** «Пересменка шкафа 1» would hold the whole stock: names only narrow what is narrowed at all. */
-function stockNamed(text: string, named: readonly Pick<Asset, 'id' | 'name'>[]) {
-  const modifiers = parseReportModifiers(text);
+function stockNamed(text: string, goods: readonly Named[], shelves: readonly Named[]) {
+  const modifiers = parseReportModifiers(text, {}, null, shelves);
   const isNarrowed = modifiers.shelfFilter !== null || modifiers.includeTokens.length > 0;
-  return [modifiers, says(text, BUDGET_AGAIN), isNarrowed && namedInFull(text, named).items.map(({ id }) => id)];
+  return [
+    modifiers,
+    says(text, BUDGET_AGAIN),
+    isNarrowed && namedInFull(text, [...goods, ...shelves]).items.map(({ id }) => id),
+  ];
 }
 
-function readWishes(text: string) {
+function readWishes({ text, names }: Turn) {
   const period = parseReportPeriod(text);
   return {
     label: inRussian(() => formatPeriodLabel(period)),
-    wishes: { message: text, period, modifiers: parseReportModifiers(text) },
+    wishes: { message: text, period, modifiers: parseReportModifiers(text, {}, null, names.sections) },
   };
 }
 
 function handover(turn: Turn): Promise<LocalReply> {
-  const { label, wishes } = readWishes(turn.text);
+  const { label, wishes } = readWishes(turn);
   return buildAndDeliver(turn, {
     request: { ...wishes, kind: 'shift', title: `Пересменка ${label}`, handover: true },
     empty: `${capitalize(forPeriod(label))} пусто. Пересменку собрать не из чего.`,
@@ -170,7 +184,7 @@ function handover(turn: Turn): Promise<LocalReply> {
 }
 
 function statement(turn: Turn): Promise<LocalReply> {
-  const { label, wishes } = readWishes(turn.text);
+  const { label, wishes } = readWishes(turn);
   return buildAndDeliver(turn, {
     request: { ...wishes, kind: 'shift', title: 'Сводка склада' },
     empty: noMovementsText(label),
@@ -179,7 +193,7 @@ function statement(turn: Turn): Promise<LocalReply> {
 }
 
 function financialReport(turn: Turn): Promise<LocalReply> {
-  const { label, wishes } = readWishes(turn.text);
+  const { label, wishes } = readWishes(turn);
   return buildAndDeliver(turn, {
     request: {
       ...wishes,
@@ -193,7 +207,7 @@ function financialReport(turn: Turn): Promise<LocalReply> {
 }
 
 function stockBalances(turn: Turn): Promise<LocalReply> {
-  const { wishes } = readWishes(turn.text);
+  const { wishes } = readWishes(turn);
   const day = inRussian(() => pastBalanceDay(wishes.period));
   return buildAndDeliver(turn, {
     request: { ...wishes, kind: 'catalog', title: 'Остатки склада' },

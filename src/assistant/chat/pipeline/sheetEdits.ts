@@ -2,6 +2,7 @@ import { inRussian } from '../../../core/i18n/language.ts';
 import { isBrowserOffline } from '../../../core/offline/connectivity.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { currentTime } from '../../../core/time/currentTime.ts';
+import { readWarehouse } from '../../../core/warehouse/readWarehouse.ts';
 import { addReportColumn, requestedReportColumn } from '../../../reports/modifiers/columns.ts';
 import { EVERYTHING_AGAIN, SHELF_RESET } from '../../../reports/modifiers/fromText.ts';
 import { parseReportModifiers } from '../../../reports/modifiers/merge.ts';
@@ -65,14 +66,15 @@ function addColumn(turn: Turn, sheet: ReportSheetState): LocalReply {
 }
 
 async function rebuild(turn: Turn, sheet: ReportSheetState | null): Promise<LocalReply | null> {
-  const { text } = turn;
+  const { text, workspaceId } = turn;
+  const { sections } = await readWarehouse(workspaceId);
   const columns = { extra_columns: sheet?.extraColumns };
   const shown = {
     modifiers: parseReportModifiers('', columns, sheet?.modifiers),
     period: sheet?.period ?? parseReportPeriod(sheet?.seedMessage ?? text),
   };
   const read = (said: string, now: Date) => ({
-    modifiers: parseReportModifiers(said, columns, sheet?.modifiers),
+    modifiers: parseReportModifiers(said, columns, sheet?.modifiers, sections),
     period: parseReportPeriod(said, now, shown.period),
     format: says(said, AS_SPREADSHEET) ? 'xlsx' : says(said, AS_PDF) ? 'pdf' : undefined,
     widens: [EVERYTHING_AGAIN, SHELF_RESET].some((words) => says(said, words)),

@@ -296,6 +296,19 @@ test('A sheet of one numbered shelf holds nothing of the others', async () => {
   expect(shown).toEqual([['Крем'], ['Пемза'], ['Крем'], ['Пемза']]);
 });
 
+test('A shelf called «Товары на продажу» has its sheet, though nothing was sold', async () => {
+  const [shelf, soap] = [randomUUID(), randomUUID()];
+  await scene.insert('asset_sections', [{ id: shelf, name: 'Товары на продажу' }]);
+  await scene.insert('assets', [{ id: soap, name: 'Мыло', quantity: 6, section_id: shelf }]);
+  const chat = await scene.openChat();
+  for (const text of ['выгрузи Товары на продажу в excel', 'верни всё', 'только полку Товары на продажу']) {
+    await chat.send(text);
+    expect(chat.session.memory.sheet?.html).toContain('Мыло');
+    expect(chat.session.memory.sheet?.modifiers).toMatchObject({ onlySection: null, eventTypes: null });
+  }
+  expect(chat.session.memory.sheet?.html).not.toContain('Цемент');
+});
+
 test('A sheet of what went to «12 номер» holds nothing of «7 номер»', async () => {
   const issue = { event_type: 'issued', quantity_change: 1, source_location: 'Склад' };
   await scene.insert('inventory_events', [
