@@ -19,6 +19,7 @@ const wishes = (modifiers: ReportModifiers) => {
 test.each<[string, Partial<ReportModifiers>]>([
   ['сводка за март', {}],
   ['пришли движение за неделю в pdf', {}],
+  ['пришли аналитику склада за неделю файлом', {}],
   ['выгрузи приходы за неделю', { onlySection: 'in' }],
   ['что пришло и что ушло', {}],
   ['лишь ушло', { onlySection: 'out' }],

@@ -1,5 +1,6 @@
 import { russian, says } from '../../core/text/russianPattern.ts';
 import { movementWords } from '../../core/warehouse/movementWords.ts';
+import { isOnlyPeriod } from '../period/spokenPeriods.ts';
 import { mentionsSpecificDay } from './dayRequests.ts';
 import { parseExcludeTokens, parseIncludeTokens } from './filterWords.ts';
 import { asksForMovements } from './movementRequests.ts';
@@ -37,6 +38,14 @@ const PERIOD = russian`\<(?:${PERIOD_WORDS}|год)`;
 const EXPORTED_REPORT = russian`(?:сгенерируй|сформируй|выгрузи).{0,28}(?:аналитик|сводк|выписк|лист)`;
 const EXPORTED_DAY = russian`(?:выгрузи|сформируй).{0,28}(?:сегодня|день|смен)`;
 
+const ASKED_FOR =
+  '(?:(?:дай|покажи|скинь|пришли|отправь|сделай|собери|скачай|нужна|хочу|мне|нам|пожалуйста)(?:те)?,? ){0,4}';
+const ANALYTICS = russian`^ ?${ASKED_FOR}(?:[а-яё]{3,20}(?:ая|ую) )?аналитик[ау](?: по складу| склада)?(?= )`;
+
+/** «Скинь аналитику за вчера», but «сдать аналитику за вчера» is an errand. */
+const isAnalyticsOfPeriod = (text: string): boolean =>
+  says(text, ANALYTICS) && isOnlyPeriod(text.replace(ANALYTICS, ''));
+
 /** «прикрепи файл к задаче»: the file is there already. */
 const EXISTING_FILE = russian`\<(?:прикрепи|отправь|перешли|перекинь|назови|загрузи|удали|открой) (?:этот |мой )?файл|${MONEY_ORDER}`;
 
@@ -46,7 +55,7 @@ export function isPeriodReportRequest(text: unknown): boolean {
   if (OTHER_REQUESTS.some(({ signs, unless }) => signs.every((sign) => says(text, sign)) && !says(text, unless))) {
     return false;
   }
-  if (says(text, STATEMENT)) return true;
+  if (says(text, STATEMENT) || isAnalyticsOfPeriod(String(text ?? ''))) return true;
 
   const namesDay = mentionsSpecificDay(text);
   if (says(text, SHEET) && namesDay) return true;

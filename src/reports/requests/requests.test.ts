@@ -58,6 +58,8 @@ test.each([
   ['расход по муке за неделю', 'operations stockQuestion'],
   ['пришли расход муки за неделю', 'operations stockQuestion'],
   ['движения за вчера', 'day operations stockQuestion'],
+  ['нужна свежая аналитика за вчера', 'day document period'],
+  ['сдать аналитику за неделю', ''],
   ['остатки по складу в пдф', 'file fullSheet stockFile warehousePaper'],
   ['сводка за вчера в пдф', 'day document file period'],
   ['отчет по винтам в excel', 'document file period'],
