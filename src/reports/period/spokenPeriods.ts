@@ -89,8 +89,8 @@ export function periodWords(request: string, unclear?: string): string | undefin
     for (let first = 0; first + length <= words.length; first += 1) {
       const last = words[first + length - 1]!;
       const phrase = request.slice(words[first]!.index, last.index + last[0].length);
-      // «За» alone says nothing.
-      if (phrase.length >= SHORTEST_PERIOD && isOnlyPeriod(phrase)) return phrase;
+      // «За» alone says nothing, and the last word of «за неделю в excel» belongs to the next.
+      if (phrase.length >= SHORTEST_PERIOD && isOnlyPeriod(phrase) && !/\s[вкосу]$/i.test(phrase)) return phrase;
     }
   }
   return undefined;

@@ -14,6 +14,7 @@ import { noMovementsText } from '../../../reports/noMovements.ts';
 import { partiesSaid, takenAsIssued } from '../../../reports/parties.ts';
 import { parseReportPeriod } from '../../../reports/period/parsePeriod.ts';
 import { formatPeriodLabel, forPeriod, pastBalanceDay } from '../../../reports/period/periodLabels.ts';
+import { periodWords } from '../../../reports/period/spokenPeriods.ts';
 import {
   isDocumentRequest,
   isFinanceReportRequest,
@@ -208,8 +209,12 @@ function financialReport(turn: Turn): Promise<LocalReply> {
 
 function stockBalances(turn: Turn): Promise<LocalReply> {
   const { wishes } = readWishes(turn);
+  const { from, to } = wishes.period;
   const day = inRussian(() => pastBalanceDay(wishes.period));
-  return buildAndDeliver(turn, {
+  // Balances are those of one day: nothing of a week stands in them.
+  const span = day || from === to ? undefined : periodWords(turn.text);
+  const asked = span ? { ...turn, unread: [...(turn.unread ?? []), span] } : turn;
+  return buildAndDeliver(asked, {
     request: { ...wishes, kind: 'catalog', title: 'Остатки склада' },
     empty: isBrowserOffline()
       ? 'Склад в кэше пуст. Открой ресурсы онлайн один раз — потом выкачаю накладную без сети.'

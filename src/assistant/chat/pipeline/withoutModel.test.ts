@@ -230,6 +230,7 @@ test.each([
   ['скачать отчёт за неделю', 'shift', []],
   ['весь отчёт за смену в pdf, только полку Склад', 'shift', []],
   ['остатки без кассы в pdf', 'catalog', []],
+  ['остатки за неделю в pdf', 'catalog', ['за неделю']],
   ['выгрузи остатки, кроме цемента', 'catalog', []],
 ])('A sheet is made whatever else is said, and knows what it leaves out: %s', async (text, kind, unread) => {
   const chat = await scene.openChat();
