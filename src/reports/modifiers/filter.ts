@@ -49,12 +49,17 @@ function searchFor(token: string, jargon: JargonMap | undefined): Search {
   let search = latest.searches.get(token);
   if (!search) {
     const variants = expandSearchTerm(token, jargon).filter((variant) => variant.length >= 2);
-    const parts = variants.flatMap((variant) => [variant, ...stemOf(variant)]);
+    const word = normalizeText(token);
+    const isShortStem = (form: string) => form !== word && form === wordStem(word) && form.length < SHORTEST_STEM;
+    const parts = variants.flatMap((variant) => (isShortStem(variant) ? [] : [variant, ...stemOf(variant)]));
     search = { parts, stems: variants.map(wordStem), known: new Map() };
     latest.searches.set(token, search);
   }
   return search;
 }
+
+/** A shorter one counts as a whole word only: «одним файлом» asks for no «Расходники». */
+const SHORTEST_STEM = 4;
 
 /** A stem that may have lost its last vowel. */
 const WITHOUT_VOWEL = /(.[бвгджзклмнпрстфхцчшщ])([клмнрц])$/;
@@ -63,7 +68,7 @@ function stemOf(word: string): string[] {
   // «перчаток» and «стульев» change more than their ending, and «порошка» is found in «Порошок».
   const stem = wordStem(word);
   const withVowel = ['о', 'е'].map((vowel) => stem.replace(WITHOUT_VOWEL, `$1${vowel}$2`));
-  return [stem, ...withVowel].filter((form) => form.length >= 4);
+  return [stem, ...withVowel].filter((form) => form.length >= SHORTEST_STEM);
 }
 
 export function passesReportFilter(sectionName: string, itemName: string, modifiers: ReportModifiers): boolean {

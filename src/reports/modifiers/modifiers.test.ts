@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { describe, expect, test } from 'vitest';
 import { addReportColumn, reportColumnKeys } from './columns.ts';
+import { nameMatchesToken } from './filter.ts';
 import { modifiersFromText } from './fromText.ts';
 import { parseReportModifiers } from './merge.ts';
 import { defaultReportModifiers, type ReportModifiers } from './modifierRecord.ts';
@@ -76,6 +77,13 @@ test.each<[string, Partial<ReportModifiers>]>([
   const shelves = [{ name: 'Товары на продажу' }, { name: 'Возвраты и брак' }];
   expect(wishes(parseReportModifiers(text, {}, null, shelves))).toEqual(expected);
 });
+
+test.each([
+  ['Расходники', 'одним', false],
+  ['Песок', 'соку', false],
+  ['Сок яблочный', 'соку', true],
+  ['Гипсокартон', 'картона', true],
+])('whether «%s» is found by «%s»: %s', (name, word, isFound) => expect(nameMatchesToken(name, word)).toBe(isFound));
 
 test('an item that was left out is brought back beside the others', () => {
   const without = parseReportModifiers('без саморезов и без клея');
