@@ -1,8 +1,9 @@
-import { russian, says } from '../../../core/text/russianPattern.ts';
+import { allMatches, russian, says } from '../../../core/text/russianPattern.ts';
 import { countedUnit, unitOfWord } from '../../../core/text/unitWords.ts';
 import type { StockMoveType } from '../../../core/warehouse/movementTable.ts';
 import { ASKED_MOVEMENT, movementWords } from '../../../core/warehouse/movementWords.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
+import { namedInFull } from '../../../reports/namedInFull.ts';
 import { recordsHeard } from '../orchestrator/heard.ts';
 import { accountsIn, goesAcross, leavesShelf } from '../orchestrator/saidWays.ts';
 import { isPlace } from '../parser/stock/places.ts';
@@ -17,6 +18,14 @@ const ISSUED = russian`\<(?:${movementWords(ASKED_MOVEMENT, 'issued')}|дали\
 
 /** «На ярмарку», «в ремонт», «на полку Двор», but not «в баре», «в долг» */
 const GOAL = russian`\<(?:на|во?) (?:полку |раздел )?(?!долг\>|полк|[а-яё]{1,20}[^ое]е\>)[а-яё]{3,20}(?: \d{1,6}(?= со?\>|$))?`;
+
+/** «С полки Товары на продажу» says nothing of where they go. */
+function goalIn(text: string, sections: readonly AssetSection[]): string {
+  const names = namedInFull(text, sections).places;
+  const isInName = ({ index = 0 }: RegExpMatchArray) => names.some(({ from, to }) => from < index && index < to);
+  const [goal = ''] = allMatches(text, GOAL).find((match) => !isInName(match)) ?? [];
+  return goal.trim();
+}
 
 const STOCK = russian`\<склад`;
 
@@ -46,7 +55,7 @@ function ordersWith(told: Told): string[] {
   const from = shelf ? `с полки ${shelf.name}` : 'со склада';
   const receive = `пришло ${counted(item, amount || (named ? 1 : 5), told.counted)} на ${shelf ? `полку ${shelf.name}` : 'склад'}`;
   const balance = `сколько осталось ${item.name}`;
-  const said = text.match(GOAL)?.[0].trim() ?? '';
+  const said = goalIn(text, sections);
   // «Положи 3 зайца в готовое», where they stand; «верни на склад», where no shelf is called so
   const isPut = (shelfHeard(sections, said) ?? (says(said, STOCK) ? shelf : null)) === shelf;
   const moved = told.moved === 'received' && !isPut ? movedFrom(text, said, sections) : told.moved;

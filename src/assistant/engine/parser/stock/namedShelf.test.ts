@@ -70,3 +70,11 @@ test.each([
 ])('«%s» is advised what stands on that shelf', (text, advice) =>
   expect(orderExamples(text, KITCHEN, () => true)[0]).toBe(advice),
 );
+
+test('What was sold from «Товары на продажу» is not advised as a receipt', () => {
+  const sections = [section('sale', 'Товары на продажу')];
+  const shop = { ...SHOP, sections, assets: [card('soap', 'Мыло', 'шт', { section_id: 'sale' })] };
+  expect(orderExamples('продали 2 мыла из раздела Товары на продажу', shop, () => true)[0]).toBe(
+    'выдай 2 шт Мыло с полки Товары на продажу на объект',
+  );
+});
