@@ -75,7 +75,7 @@ export function passesReportFilter(sectionName: string, itemName: string, modifi
   const { together, excludeTokens, shelfFilter, section, jargon } = modifiers;
   const matches = (token: string) =>
     shelfMatchesToken(sectionName, token, modifiers) || nameMatchesToken(itemName, token, jargon);
-  if (excludeTokens.some(matches)) return false;
+  if (excludeTokens.some((name) => name.split(' ').every(matches))) return false;
   if (section) return sectionName === section;
   if (together) return together.some((words) => words.every(matches));
   return !shelfFilter || matches(shelfFilter);

@@ -4,7 +4,13 @@ import { operationTypesAsked, parseEventTypeFilter } from '../../core/warehouse/
 import { movementsAsked } from '../../core/warehouse/movementWords.ts';
 import { isFullStockSheetRequest } from '../requests/documentRequests.ts';
 import { isPeriodReportRequest } from '../requests/fileRequests.ts';
-import { mentionsMoney, parseExcludeTokens, parseIncludeTokens, parseSubjectFilter } from '../requests/filterWords.ts';
+import {
+  ITEM_NAME,
+  mentionsMoney,
+  parseExcludeTokens,
+  parseIncludeTokens,
+  parseSubjectFilter,
+} from '../requests/filterWords.ts';
 import { asksForMovements } from '../requests/movementRequests.ts';
 import { MOVEMENTS, MOVES_GOODS, PART_WORDS, SHEET_PARTS } from '../requests/requestWords.ts';
 import { mentionsShelfFilter } from '../requests/stockRequests.ts';
@@ -108,7 +114,7 @@ const HIDDEN = russian`${HIDE}[а-яё]{3,20}`;
 const HIDE_IN = russian`${HIDE}${PART_WORDS.in}`;
 const HIDE_OUT = russian`${HIDE}${PART_WORDS.out}`;
 const HIDE_LEFT = russian`${HIDE}${PART_WORDS.left}`;
-const HIDE_BUDGET = russian`${MOVES_GOODS}|\<(?:без|кроме) (?:[\w./-]{2,32}(?:,| и) ){0,5}(?:бюджет|денег\>|касс|₽)|(?:убери|скрой) (?:раздел )?(?:бюджет|деньги|касс)`;
+const HIDE_BUDGET = russian`${MOVES_GOODS}|\<(?:без|кроме) (?:${ITEM_NAME}(?:,| и) ){0,5}(?:бюджет|денег\>|касс|₽)|(?:убери|скрой) (?:раздел )?(?:бюджет|деньги|касс)`;
 
 const NAME = '[«"]?(?<name>[\\w./ -]{2,32})[»"]?';
 const ONLY_SHELF = russian`только полк[ауие]? ${NAME}`;

@@ -1,7 +1,8 @@
-import { wordStem } from '../../core/text/matchNames.ts';
+import { nameStems } from '../../core/text/matchNames.ts';
 import { normalizeText } from '../../core/text/normalizeText.ts';
 import { russian, says } from '../../core/text/russianPattern.ts';
 import { parseEventTypeFilter } from '../../core/warehouse/analyticsLayout/operationFilter.ts';
+import { ITEM_NAME } from '../requests/filterWords.ts';
 import { PART_WORDS } from '../requests/requestWords.ts';
 import { addColumnKey } from './columns.ts';
 import {
@@ -79,12 +80,17 @@ function mergeBudget(merged: ReportModifiers, { hideBudget, budgetLeftWithShelf 
   merged.hideBudget = true;
 }
 
-const BRING_BACK = russian`\<верни (?<word>[\w./-]{2,32})`;
+export const BRING_BACK = russian`\<верни (?<name>${ITEM_NAME})`;
 
 /** «верни саморезы» after «без саморезов» puts them back beside the others. Gives what else the message says. */
 function takeBackExclusion(merged: ReportModifiers, message: string): string {
-  const word = message.match(BRING_BACK)?.groups?.word;
-  const kept = merged.excludeTokens.filter((token) => !word || wordStem(token) !== wordStem(normalizeText(word)));
+  const name = message.match(BRING_BACK)?.groups?.name;
+  const isMeant = (left: string) =>
+    name &&
+    nameStems(name)
+      .split(' ')
+      .every((word) => nameStems(left).split(' ').includes(word));
+  const kept = merged.excludeTokens.filter((left) => !isMeant(left));
   if (kept.length === merged.excludeTokens.length) return message;
   merged.excludeTokens = kept;
   return message.replace(BRING_BACK, ' ');

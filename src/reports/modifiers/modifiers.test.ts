@@ -100,6 +100,7 @@ test.each([
   [['списания за неделю в pdf', 'только ушло'], { onlySection: 'out' }],
   [['без саморезов', 'верни всё, но без бюджета'], { hideBudget: true }],
   [['без саморезов', 'какой у нас бюджет'], { excludeTokens: ['саморезов'] }],
+  [['без масла сливочного, муки и кассы', 'верни масло'], { excludeTokens: ['муки'], hideBudget: true }],
 ])('%j', (messages, expected) => {
   const last = messages.reduce((so, message) => parseReportModifiers(message, {}, so), defaultReportModifiers());
   expect(wishes(last)).toEqual(expected);

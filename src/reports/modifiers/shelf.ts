@@ -142,10 +142,13 @@ export function settleShelf(modifiers: ReportModifiers, request: ShelfRequest): 
   const items = itemsEverHad(request);
   const jargon = slangBeside(items, workspaceId);
   const names = [...sections, ...items].map(({ name }) => name);
+  const isUnknown = (said: string) =>
+    !names.some((name) => said.split(' ').every((word) => nameMatchesToken(name, word, jargon)));
+  // «без муки Ларисе»
+  modifiers.excludeTokens = modifiers.excludeTokens.flatMap((name) => (isUnknown(name) ? name.split(' ') : name));
   const { includeTokens, excludeTokens } = modifiers;
-  const said = [...includeTokens, ...excludeTokens, modifiers.shelfFilter ?? ''];
+  const said = [...includeTokens, ...excludeTokens.flatMap((name) => name.split(' ')), modifiers.shelfFilter ?? ''];
   Object.assign(modifiers, { jargon, goods: said.filter((word) => word && isGoods(word, items)) });
-  const isUnknown = (word: string) => !names.some((name) => nameMatchesToken(name, word, jargon));
   // «без нулевых» would leave the sheet as it was, and call it narrowed, and so would «роз для Анны».
   const unknown =
     includeTokens.find((word) => ALL_DEBTS.test(word)) ??

@@ -1,4 +1,4 @@
-import { normalizeText } from '../../core/text/normalizeText.ts';
+import { normalizeNameKey, normalizeText } from '../../core/text/normalizeText.ts';
 import { allMatches, replaceAllMatches, russian, says } from '../../core/text/russianPattern.ts';
 import { isReportStopWord, type JargonMap, jargonName } from '../../core/text/searchTerms.ts';
 import { ANY_MONTH, MONTH_ADJECTIVE } from '../../core/time/monthNames.ts';
@@ -9,20 +9,13 @@ const MONEY = russian`бюджет|деньг|касс|₽|руб`;
 
 export const mentionsMoney = (text: unknown): boolean => says(text, MONEY);
 
-/** «молока», «молока, риса и гречки» */
-const ITEMS = String.raw`(?<words>[\w./-]{2,32}(?:(?:, [\w./-]{2,32}){0,5},? и (?!(?:в|на|за|с|по|без|кроме|только)\>)[\w./-]{2,32})?)`;
-const EXCLUSION = russian`\<(?:без|кроме|исключая) ${ITEMS}`;
-
 /** What follows "без" and switches a part of the report off instead of naming an item. */
 const REPORT_PARTS = russian`^(?:${SHEET_PARTS}|${MOVEMENTS}|денег|касс|фильтра)`;
 
-/** It also takes away parts of the sheet, so only the name of an item counts behind it. */
-const REMOVAL = russian`\<(?:убери|скрой) (?!блок|колонк|фильтр\>|из\>)${ITEMS}`;
-
-/** «кроме проводов», «убери провода» → the word that names the item */
+/** «кроме проводов», «убери масло сливочное» → the words that name the item */
 export function parseExcludeTokens(text: unknown): string[] {
   const wordsOf = (shape: RegExp) =>
-    allMatches(normalizeText(text), shape).flatMap((match) => match.groups?.words?.split(/,? и |, /) ?? []);
+    allMatches(normalizeNameKey(text), shape).flatMap((match) => match.groups?.words?.split(/,? и |, /) ?? []);
   const words = [...wordsOf(EXCLUSION), ...wordsOf(REMOVAL).filter(isItemWord)];
   return [...new Set(words.filter((word) => !says(word, REPORT_PARTS)))];
 }
@@ -37,14 +30,22 @@ export const leftOutIn = (text: string): string =>
 /** Blocks and columns of the sheet. On their own these words name goods: «отчёт по блокам». */
 const SHEET_PART = russian`\<(?:все|добавь|припиши|вставь|убери|скрой|верни) (?:блок|колонк)\w{0,3}`;
 /** Words that describe the report itself. A token that begins with one of them names no item. */
-const REPORT_WORDS = russian`^(?:${`какие какой какая какое каким что сколько вчера позавчера сегодня отчет пдф pdf скинь нам
+const REPORT_WORD = [
+  ...`какие какой какая какое каким что сколько вчера позавчера сегодня отчет пдф pdf скинь нам
   мне файл лист сводк пересменк операци[ийя]\\> чат\\> выписк аналитик таблиц день смен все только без кроме как для выгруз сформир сгенерир сделай
   создай создам скача(?:й|ть) дай убери верни скрой добавь обнови пересобери переделай поменяй измени документ формат задач
   склад excel xlsx xls a4 число прошл последн текущ предыдущ покажи отправ сохран сделать составь подготов напиши
   пожалуйста плиз срочно\\> сда[ейю] сдать можно нуж(?:н|ен) надо хочу раздел полк полн лишь накладн инвентаризац ведомост опис[ьи] каталог
   спис(?:ок|к) реестр [эе]ксел движени годов(?:ой|ая|ую)\\> (?:товар|позици|ресурс|материал)[а-яё]{0,4}\\> примечан комментар поставщик`.split(
-  /\s+/,
-)}|${SHEET_PARTS}|${MOVEMENTS}|${ANY_MONTH}|${MONTH_ADJECTIVE}|${PERIOD_WORDS})`;
+    /\s+/,
+  ),
+  ...SHEET_PARTS,
+  MOVEMENTS,
+  ANY_MONTH,
+  MONTH_ADJECTIVE,
+  ...PERIOD_WORDS,
+];
+const REPORT_WORDS = russian`^${REPORT_WORD}`;
 
 /** Short words that many names begin with ("винты", "наушники", "маркеры"): they count only when they stand alone. */
 const SMALL_WORDS = new Set(
@@ -52,6 +53,15 @@ const SMALL_WORDS = new Set(
     ' ',
   ),
 );
+
+const WORD = String.raw`[\w./-]{2,32}`;
+/** «масла сливочного» of «масла сливочного в pdf» */
+export const ITEM_NAME = String.raw`${WORD}(?: (?!\d|исключая|(?:${REPORT_WORD.join('|')})|(?:${[...SMALL_WORDS].join('|')})\>)${WORD}){0,3}`;
+/** «молока», «молока, риса и гречки» */
+const ITEMS = String.raw`(?<words>${ITEM_NAME}(?:(?:, ${ITEM_NAME}){0,5},? и (?!(?:в|на|за|с|по|без|кроме|только)\>)${ITEM_NAME})?)`;
+const EXCLUSION = russian`\<(?:без|кроме|исключая) ${ITEMS}`;
+/** It also takes away parts of the sheet, so only the name of an item counts behind it. */
+const REMOVAL = russian`\<(?:убери|скрой) (?!блок|колонк|фильтр\>|из\>)${ITEMS}`;
 
 /** The words of a report request that say which items are wanted. */
 export function parseIncludeTokens(text: unknown): string[] {

@@ -5,7 +5,7 @@ import { currentTime } from '../../../core/time/currentTime.ts';
 import { readWarehouse } from '../../../core/warehouse/readWarehouse.ts';
 import { addReportColumn, requestedReportColumn } from '../../../reports/modifiers/columns.ts';
 import { EVERYTHING_AGAIN, SHELF_RESET } from '../../../reports/modifiers/fromText.ts';
-import { parseReportModifiers } from '../../../reports/modifiers/merge.ts';
+import { BRING_BACK, parseReportModifiers } from '../../../reports/modifiers/merge.ts';
 import { REPORT_REBUILD_HINT } from '../../../reports/modifiers/modifierRecord.ts';
 import { noMovementsText } from '../../../reports/noMovements.ts';
 import { parseReportPeriod } from '../../../reports/period/parsePeriod.ts';
@@ -73,12 +73,18 @@ async function rebuild(turn: Turn, sheet: ReportSheetState | null): Promise<Loca
     modifiers: parseReportModifiers('', columns, sheet?.modifiers),
     period: sheet?.period ?? parseReportPeriod(sheet?.seedMessage ?? text),
   };
-  const read = (said: string, now: Date) => ({
-    modifiers: parseReportModifiers(said, columns, sheet?.modifiers, sections),
-    period: parseReportPeriod(said, now, shown.period),
-    format: says(said, AS_SPREADSHEET) ? 'xlsx' : says(said, AS_PDF) ? 'pdf' : undefined,
-    widens: [EVERYTHING_AGAIN, SHELF_RESET].some((words) => says(said, words)),
-  });
+  const read = (said: string, now: Date) => {
+    const modifiers = parseReportModifiers(said, columns, sheet?.modifiers, sections);
+    const bringsBack = modifiers.excludeTokens.length < shown.modifiers.excludeTokens.length;
+    return {
+      modifiers,
+      // «Верни масло» comes to the same as «верни масло сливочное», which leaves no word unread.
+      broughtBack: bringsBack && said.match(BRING_BACK)?.[0],
+      period: parseReportPeriod(said, now, shown.period),
+      format: says(said, AS_SPREADSHEET) ? 'xlsx' : says(said, AS_PDF) ? 'pdf' : undefined,
+      widens: [EVERYTHING_AGAIN, SHELF_RESET].some((words) => says(said, words)),
+    };
+  };
   const { modifiers, period, format, widens } = read(text, currentTime());
   const unread = [...(turn.unread ?? []), ...unreadWords(text, read)];
   if (unread.length > 0 && reachesModel()) return null;
