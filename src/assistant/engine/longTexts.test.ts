@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { goodsSaid } from '../../core/warehouse/goodsSaid.ts';
 import { nameMatchesToken } from '../../reports/modifiers/filter.ts';
 import { isStockBalancesRequest } from '../../reports/requests/documentRequests.ts';
+import { saidAsWithout } from '../../reports/requests/filterWords.ts';
 import { isReportEditRequest } from '../../reports/requests/sheetEditRequests.ts';
 import { sanitizeAssistantReply } from './actions/sanitizeReply.ts';
 import { orderExamples } from './advice/orderExamples.ts';
@@ -68,7 +69,7 @@ const PIECES = [
 
 const READERS: [string, (text: string) => unknown][] = [
   ['the parser', (text) => parseLocalIntent(text, { workspaceId: 'ws', assets: [], sections: [], events: [] })],
-  ['report requests', (text) => [isStockBalancesRequest(text), isReportEditRequest(text)]],
+  ['report requests', (text) => [isStockBalancesRequest(text), isReportEditRequest(saidAsWithout(text))]],
   ['small tests', (text) => [isNotifyTeamRequest(text), isSelfPictureRequest(text), extractImageSubject(text)]],
   [
     'checks of a reply',

@@ -114,7 +114,7 @@ const HIDDEN = russian`${HIDE}[а-яё]{3,20}`;
 const HIDE_IN = russian`${HIDE}${PART_WORDS.in}`;
 const HIDE_OUT = russian`${HIDE}${PART_WORDS.out}`;
 const HIDE_LEFT = russian`${HIDE}${PART_WORDS.left}`;
-const HIDE_BUDGET = russian`${MOVES_GOODS}|\<(?:без|кроме) (?:${ITEM_NAME}(?:,| и) ){0,5}(?:бюджет|денег\>|касс|₽)|(?:убери|скрой) (?:раздел )?(?:бюджет|деньги|касс)`;
+const HIDE_BUDGET = russian`${MOVES_GOODS}|\<(?:без|кроме) (?:${ITEM_NAME}(?:,| и) ){0,5}(?:бюджет|ден(?:ег|ьги)\>|касс|₽)|(?:убери|скрой) (?:раздел )?(?:бюджет|деньги|касс)`;
 
 const NAME = '[«"]?(?<name>[\\w./ -]{2,32})[»"]?';
 const ONLY_SHELF = russian`только полк[ауие]? ${NAME}`;

@@ -10,7 +10,7 @@ const MONEY = russian`бюджет|деньг|касс|₽|руб`;
 export const mentionsMoney = (text: unknown): boolean => says(text, MONEY);
 
 /** What follows "без" and switches a part of the report off instead of naming an item. */
-const REPORT_PARTS = russian`^(?:${SHEET_PARTS}|${MOVEMENTS}|денег|касс|фильтра)`;
+const REPORT_PARTS = russian`^(?:${SHEET_PARTS}|${MOVEMENTS}|ден(?:ег|ьги)|касс|фильтра)`;
 
 /** «кроме проводов», «убери масло сливочное» → the words that name the item */
 export function parseExcludeTokens(text: unknown): string[] {
@@ -49,19 +49,42 @@ const REPORT_WORDS = russian`^${REPORT_WORD}`;
 
 /** Short words that many names begin with ("винты", "наушники", "маркеры"): they count only when they stand alone. */
 const SMALL_WORDS = new Set(
-  'за в во до на по и или но же то тот самое еще раз снова так больше меньше теперь должно давай оставь duroz год года час часа часов от из со ко об кто кого кому куда откуда'.split(
+  'за в во до на по и или но же то тоже тот самое еще раз снова так больше меньше теперь должно давай оставь duroz год года час часа часов от из со ко об кто кого кому куда откуда'.split(
     ' ',
   ),
 );
 
 const WORD = String.raw`[\w./-]{2,32}`;
+const ITEM_WORD = String.raw`(?!\d|исключая|(?:${REPORT_WORD.join('|')})|(?:${[...SMALL_WORDS].join('|')})\>)${WORD}`;
 /** «масла сливочного» of «масла сливочного в pdf» */
-export const ITEM_NAME = String.raw`${WORD}(?: (?!\d|исключая|(?:${REPORT_WORD.join('|')})|(?:${[...SMALL_WORDS].join('|')})\>)${WORD}){0,3}`;
+export const ITEM_NAME = `${WORD}(?: ${ITEM_WORD}){0,3}`;
 /** «молока», «молока, риса и гречки» */
 const ITEMS = String.raw`(?<words>${ITEM_NAME}(?:(?:, ${ITEM_NAME}){0,5},? и (?!(?:в|на|за|с|по|без|кроме|только)\>)${ITEM_NAME})?)`;
 const EXCLUSION = russian`\<(?:без|кроме|исключая) ${ITEMS}`;
 /** It also takes away parts of the sheet, so only the name of an item counts behind it. */
 const REMOVAL = russian`\<(?:убери|скрой) (?!блок|колонк|фильтр\>|из\>)${ITEMS}`;
+
+const NOT_WANTED = '(?:исключи|не (?:включай|показывай|учитывай|выводи|надо|нуж(?:ен|н[аоы])))(?:те)?';
+const LEFT_OUT = `(?:(?=${ITEM_WORD})${ITEM_NAME}(?: и ${ITEM_NAME})?|(?:${[...SHEET_PARTS, MOVEMENTS, 'деньг'].join('|')})[а-яё]{0,3})`;
+/** «Стулья убери в гараж» is about the chairs. */
+const ENDS_THERE = String.raw`(?= ?(?:$|[^\w\s])| (?:и|из|пожалуйста)\>)`;
+const beforeVerb = (start: string, name: string) =>
+  russian`(?<start>${start})(?<name>${name}) (?:тоже )?(?:${NOT_WANTED}|(?:убери|скрой)(?:те)?)${ENDS_THERE}`;
+const WAYS_TO_LEAVE_OUT = [
+  beforeVerb('^(?:(?:а|и) )?', `${LEFT_OUT}(?:, ${ITEM_NAME}){1,5} и ${ITEM_NAME}`),
+  beforeVerb(String.raw`^|[^\w]`, LEFT_OUT),
+  russian`(?<start>^|[^\w])(?:${NOT_WANTED}|убери ${MOVEMENTS}[а-яё]{0,3} по) (?<name>${LEFT_OUT})`,
+];
+
+/** «Сахар не надо», «не включай сахар», «убери расходы по кассе»: with «без» in place of all that. */
+export const saidAsWithout = (text: string): string =>
+  WAYS_TO_LEAVE_OUT.reduce(
+    (said, way) =>
+      replaceAllMatches(said, way, (found, { start, name = '' }) =>
+        isReportStopWord(name.split(' ', 1)[0]) && !says(name, REPORT_PARTS) ? found : `${start}без ${name}`,
+      ),
+    text,
+  );
 
 /** The words of a report request that say which items are wanted. */
 export function parseIncludeTokens(text: unknown): string[] {

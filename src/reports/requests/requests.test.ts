@@ -8,7 +8,7 @@ import {
   isWarehouseDocumentRequest,
 } from './documentRequests.ts';
 import { isPeriodReportRequest, isShiftHandoverRequest, wantsFileOutput } from './fileRequests.ts';
-import { parseExcludeTokens, parseIncludeTokens, parseSubjectFilter } from './filterWords.ts';
+import { parseExcludeTokens, parseIncludeTokens, parseSubjectFilter, saidAsWithout } from './filterWords.ts';
 import { isAddColumnRequest, isPdfRequest, isReportEditRequest } from './sheetEditRequests.ts';
 import {
   isOperationsReportRequest,
@@ -191,6 +191,16 @@ describe('filter words', () => {
     expect(parseIncludeTokens(text)).toEqual(included);
     expect(parseExcludeTokens(text)).toEqual(excluded);
   });
+
+  test.each([
+    ['Масло сливочное не надо', 'без Масло сливочное'],
+    ['сахар, муку и нитки убери, пожалуйста', 'без сахар, муку и нитки, пожалуйста'],
+    ['отчёт по кухне за неделю, муку тоже не включай', 'отчёт по кухне за неделю, без муку'],
+    ['исключи нитки', 'без нитки'],
+    ['и приход не нужен', 'и без приход'],
+    ['убери расходы по кассе', 'без кассе'],
+    ...['отчёт не нужен', 'больше ничего не надо', 'стулья убери в гараж', 'убери 2 лампы'].map((said) => [said, said]),
+  ])('«%s» says «%s»', (said, plain) => expect(saidAsWithout(said)).toBe(plain));
 
   test('the subject is told by the name the records use', () => {
     expect(parseSubjectFilter('что за синие у нас', { синие: 'АКБ' })).toBe('акб');

@@ -11,7 +11,7 @@ import { parseReportPeriod } from '../../../reports/period/parsePeriod.ts';
 import { formatPeriodLabel } from '../../../reports/period/periodLabels.ts';
 import { isFinanceReportRequest, isStockBalancesRequest } from '../../../reports/requests/documentRequests.ts';
 import { isShiftHandoverRequest, isStatementRequest } from '../../../reports/requests/fileRequests.ts';
-import { leftOutIn } from '../../../reports/requests/filterWords.ts';
+import { leftOutIn, saidAsWithout } from '../../../reports/requests/filterWords.ts';
 import { reportFormatFromText } from '../../../reports/requests/reportFormat.ts';
 import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
 import type { ReportName } from '../../engine/actions/table/documentActions.ts';
@@ -110,7 +110,8 @@ async function chooseContent(order: DocumentOrder, locked: string): Promise<Comp
  * What narrows a report: what the action says of it, and what the person wants left out, for which an action has no field;
  * else the request, unless only the title speaks of a report.
  */
-function wishOf({ report, only, title, content }: ActionPayload, text: string): string {
+function wishOf({ report, only, title, content }: ActionPayload, asked: string): string {
+  const text = saidAsWithout(asked);
   const isNew = reportOf({}, text) !== null;
   const isWish = !isNew && isReportEditRequest(text);
   const isNamed = !isNew && !isWish && !content && isReportName(trimText(title));

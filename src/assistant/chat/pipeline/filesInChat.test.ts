@@ -62,15 +62,18 @@ test.each(['ru', 'en'])('without a model each message with a file says what it l
   expect(told).toEqual(['«Глеба»', '«Глеба»', '«Глеба», «строк», «5»']);
 });
 
-test('A further wish about a sheet keeps the earlier ones over a reload', async () => {
-  vi.stubEnv('ASSISTANT_API_URL', '');
-  const chat = await scene.openChat();
-  for (const said of ['выгрузи движения за неделю', 'кроме цемента']) await chat.send(said);
-  expect((await lastFile()).content).toContain('Касса');
-  await (await reopened()).send('и без бюджета');
-  expect((await lastFile()).content).toContain('Кабель ВВГ');
-  for (const left of ['Цемент', 'Касса']) expect((await lastFile()).content).not.toContain(left);
-});
+test.each(['и без бюджета', 'касса тоже не нужна'])(
+  '«%s» about a sheet keeps the earlier wishes over a reload',
+  async (further) => {
+    vi.stubEnv('ASSISTANT_API_URL', '');
+    const chat = await scene.openChat();
+    for (const said of ['выгрузи движения за неделю', 'кроме цемента']) await chat.send(said);
+    expect((await lastFile()).content).toContain('Касса');
+    await (await reopened()).send(further);
+    expect((await lastFile()).content).toContain('Кабель ВВГ');
+    for (const left of ['Цемент', 'Касса']) expect((await lastFile()).content).not.toContain(left);
+  },
+);
 
 describe('Beside a language model', () => {
   /** A conversation whose service has told that a model is behind it. */
@@ -89,6 +92,8 @@ describe('Beside a language model', () => {
     ['Покажи только цемент', 'Кабель'],
     ['кроме цемента М500', 'Цемент'],
     ['без кабеля ВВГ и цемента, в pdf', 'Кабель'],
+    ['кабель ВВГ тоже не показывай', 'Кабель'],
+    ['Убери расходы по кассе', 'Касса'],
     ['а теперь в excel и кроме цемента', 'Цемент', 'xlsx'],
     ['только ушло, в excel', 'ИТОГО ПО ВЕДОМОСТИ', 'xlsx'],
   ])('«%s» behind a sheet changes it as without one', async (wish, lacks, format = 'pdf') => {
@@ -104,6 +109,7 @@ describe('Beside a language model', () => {
 
   test.each([
     ['Выгрузи движения за неделю кроме цемента', {}],
+    ['Ларисе нужно движение склада за неделю, цемент не включай', { report: 'movements' }],
     ['Собери для Ларисы движения за неделю файлом, кроме цемента, без проблем', { report: 'movements' }],
     ['Ларисе нужно движение склада за неделю, без цемента', { report: 'movements', format: 'xlsx' }],
     ['Ларисе нужна таблица: что двигалось за неделю, кроме цемента', {}],

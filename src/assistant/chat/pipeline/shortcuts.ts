@@ -12,6 +12,7 @@ import { PeriodQuestion } from '../../../reports/period/periodRule.ts';
 import { isOnlyPeriod, periodWords } from '../../../reports/period/spokenPeriods.ts';
 import { isDocumentRequest, namesFinanceReport } from '../../../reports/requests/documentRequests.ts';
 import { isPeriodReportRequest, wantsFileOutput } from '../../../reports/requests/fileRequests.ts';
+import { saidAsWithout } from '../../../reports/requests/filterWords.ts';
 import { EXCEL, PDF } from '../../../reports/requests/requestWords.ts';
 import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
 import { answerStockQuestion } from '../../../reports/stockAnswers.ts';
@@ -99,6 +100,16 @@ const namedReport: Shortcut = async (turn) => {
   return reply?.wordNotFound && (reachesModel() || !/[а-яё]/i.test(turn.text)) ? null : reply;
 };
 
+/** «Сахар не надо» may be about anything, unless a sheet is spoken of that has sugar. */
+const leavingOut =
+  (shortcut: Shortcut): Shortcut =>
+  async (turn) => {
+    const text = saidAsWithout(turn.text);
+    const isOfSheet = text !== turn.text && (followsFile(turn, SHEET_CLASS) || concernsSheets(unnamed(turn)));
+    const reply = isOfSheet ? await shortcut({ ...turn, text }) : null;
+    return reply && !reply.wordNotFound ? reply : shortcut(turn);
+  };
+
 /** «А вчера?» asks the last question anew, or for the last sheet. */
 const alsoGoingOn =
   (shortcut: Shortcut): Shortcut =>
@@ -124,7 +135,7 @@ const SHORTCUTS: NamedSteps<Shortcut> = {
     jargon,
     picture,
     analyticsCommand: unlessMeantOtherwise(analyticsCommand),
-    namedReport: alsoGoingOn(unlessMeantOtherwise(namedReport)),
+    namedReport: alsoGoingOn(leavingOut(unlessMeantOtherwise(namedReport))),
   }),
 };
 
