@@ -19,6 +19,7 @@ import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
 import { daysAsked, isReportName } from '../../engine/requests/reportRequest.ts';
 import type { ChatSession } from '../chatSession.ts';
 import { buildSheet, type SheetRequest } from '../pipeline/buildSheet.ts';
+import { isOtherPeriod } from '../pipeline/followUpQuestions.ts';
 import {
   currentReportSheet,
   joinColumnKeys,
@@ -179,14 +180,15 @@ function periodOf(order: DocumentOrder, previous?: ReportPeriod): ReportPeriod {
   const [from, to] = [payload.from, payload.to].map((bound) => (bound ? toMoscowDate(String(bound)) : ''));
   if (from || to) return { from, to };
   // Balances are those of today: a day beside them may be that of the next delivery.
-  const said = payload.report && payload.report !== 'stock' ? daysAsked(asked, askedAt(order)) : null;
+  const isOfDays = payload.report !== 'stock' && (payload.report || isOtherPeriod(asked));
+  const said = isOfDays ? daysAsked(asked, askedAt(order)) : null;
   return said ?? parseReportPeriod(text, askedAt(order), previous);
 }
 
-/** Another sheet than the last one begins without what that was narrowed to. */
+/** Another sheet than the last one begins without what that was narrowed to, and «теперь за неделю» means the last one. */
 function statement(order: DocumentOrder, editsSheet: boolean) {
   const { text, payload, given } = order;
-  const kept = editsSheet ? order.kept : null;
+  const kept = editsSheet || isOtherPeriod(order.asked) ? order.kept : null;
   return build(order, (known) => ({
     kind: 'shift',
     title: given.title,

@@ -131,6 +131,10 @@ describe('Beside a language model', () => {
       for (const said of ['Какая завтра погода?', 'теперь без бюджета']) await chat.send(said);
       expect(chat.session.memory.sheet).toMatchObject({ period, modifiers: { hideBudget: true } });
       expect(scene.model.received).toHaveLength(2);
+      scene.model.replies.push(calls(['GENERATE_DOCUMENT', { title: 'Сводка склада', ...order }]));
+      await chat.send('а теперь за сегодня');
+      const today = { from: period?.to, to: period?.to };
+      expect(chat.session.memory.sheet).toMatchObject({ period: today, modifiers: { hideBudget: true } });
     },
   );
 

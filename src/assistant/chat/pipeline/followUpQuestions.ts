@@ -9,12 +9,13 @@ import { isOtherFormatRequest } from '../../../reports/requests/sheetEditRequest
 import { withoutShelves } from '../../../reports/shelfAsPlace.ts';
 import { isStockInfoRequest } from '../../engine/requests/stockMove.ts';
 
-const LEADS_ON = /^(?:(?:ну|так|и|а)\s+)+/i;
+const LEADS_ON = /^(?:(?:ну|так|и|а|теперь)\s+)+/i;
 
-/** «А за неделю?», «а в ноябре?» */
-const isOtherPeriod = (text: string): boolean =>
-  isBareDateFollowUp(text) ||
-  (/^(?:(?:ну|так|и|а)\s+)*(?:за|во?|на|со?)\s/i.test(text) && isOnlyPeriod(text.replace(LEADS_ON, '')));
+/** «А за неделю?», «теперь в ноябре» */
+export function isOtherPeriod(text: string): boolean {
+  const said = text.replace(LEADS_ON, '');
+  return isBareDateFollowUp(text) || (/^(?:за|во?|на|со?)\s/i.test(said) && isOnlyPeriod(said));
+}
 
 /** «А приходы?», «а что ушло вчера?» */
 const OTHER_MOVEMENT = russian`^(?:что |сколько )?(?<moved>${MOVEMENTS})[?.!\s]{0,9}$`;
