@@ -96,9 +96,11 @@ function phrasesOfTime(said: string): Phrase[] {
   for (let at = 0; at < last; at += 1) {
     if (says(words[at - 1]?.[0], PREPOSITION) && !says(words[at][0], PREPOSITION)) continue;
     for (let end = Math.min(last, at + LONGEST_PHRASE); end > at; end -= 1) {
-      const phrase = phraseOf(words.slice(at, end));
-      const isTime = says(withSpokenHours(datesInDigits(phrase.text)), SAYS_WHEN);
-      if (!isTime || (at > 0 && says(phrase.text, SAYS_WHAT)) || !isRead(phrase, order, phrases.at(-1))) continue;
+      const place = placeOf(words.slice(at, end));
+      const isTime = says(withSpokenHours(datesInDigits(place.text)), SAYS_WHEN);
+      if (!isTime || (at > 0 && says(place.text, SAYS_WHAT))) continue;
+      const phrase = { ...place, hasHour: isHourReadBefore(place.text, place.text.length) };
+      if (!isRead(phrase, order, phrases.at(-1))) continue;
       phrases.push(phrase);
       at = end - 1;
       break;
@@ -107,11 +109,11 @@ function phrasesOfTime(said: string): Phrase[] {
   return phrases;
 }
 
-function phraseOf(words: readonly RegExpMatchArray[]): Phrase {
+function placeOf(words: readonly RegExpMatchArray[]): Omit<Phrase, 'hasHour'> {
   const said = words.map(([word]) => word.replace(/[.:!?]+$/, ''));
   const text = said.join(' ');
   const [first, last] = [words[0], words[words.length - 1]].map(({ index = 0 }) => index);
-  return { text, hasHour: isHourReadBefore(text, text.length), from: first, to: last + said[said.length - 1].length };
+  return { text, from: first, to: last + said[said.length - 1].length };
 }
 
 /**
