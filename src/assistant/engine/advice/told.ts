@@ -137,8 +137,8 @@ export const shelfHeard = (sections: readonly AssetSection[], text: string): Ass
 const isOnlyBalance = (text: string, accounts: readonly Asset[]): boolean =>
   /^\s+\d[\d ]*$/.test(namedInFull(text, accounts).rest);
 
-/** Of «риса осталось мало, ждём 20 кг» the second part tells what the number is; «18 кг» alone tells nothing. */
-const WITH_NUMBER = russian`^(?! ?\d[\d ,.]{0,9} ?(?:${UNIT_WORD})?$).{0,200}\d`;
+/** Of «риса осталось мало, ждём 20 кг» the second part tells what the number is; «18 кг» or «их 18» alone tells nothing. */
+const WITH_NUMBER = russian`^(?! ?(?:(?:их|его|ее|там|всего) )?\d[\d ,.]{0,9} ?(?:${UNIT_WORD})?$).{0,200}\d`;
 
 /** Which way the goods went, as far as the words tell. */
 function movedIn(text: string, whom: string | undefined, { item, isPaidFor }: Counted): StockMoveType | null {
