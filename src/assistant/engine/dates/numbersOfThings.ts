@@ -33,9 +33,12 @@ export const isClear = (time: RegExpMatchArray): boolean =>
 export const isBesideDay = (time: RegExpMatchArray): boolean =>
   says(textBefore(time), BEHIND_DAY) || says(textAfter(time), BEFORE_DAY);
 
+/** «Заезд в 14 номер 203»: the room has its number behind it. */
+const HAS_OWN_NUMBER = russian`^ [а-яё]{3,20} №? ?\d{1,4}(?:$|[.,;!?]| (?:(?:после)?завтра|сегодня|во?|на|ко?|до|со?)\>)`;
+
 /** «Оплатить до 5 числа», «съездить в 2 магазина», «в 10 раз», «отнести обед в 5 класс» name no time. */
 export const numbersThings = (time: RegExpMatchArray): boolean =>
-  !isClear(time) && (countsThings(time) || isPlace(time));
+  !isClear(time) && !says(textAfter(time), HAS_OWN_NUMBER) && (countsThings(time) || isPlace(time));
 
 function countsThings(time: RegExpMatchArray): boolean {
   const hour = Number(time.groups?.hour);
@@ -53,11 +56,14 @@ const WORK_BEHIND = russian`\<${WORK}`;
 const NO_NOUN = `(?:${PART}|(?:[а-яё]{1,17}[чжь]н|над)о|сразу|вместе|домой|туда|сюда|возле|для|под|при|без|про|после|перед|через|насчет|чтобы)\\>`;
 const OBJECT = russian`(?:^|[.,:;!?] ?| )(?<before>[^.,:;!?]{0,80} )?(?!${NO_NOUN}|(?!${LIKE_WORK})${WORK})(?<object>[а-яё]{3,20})$`;
 
-/** «Директору», «новому учителю», «бабушке», «клиентке» */
+/** «Директору», «новому учителю», «бабушке», «клиентке», «гостям», «всем» */
 const SOMEBODY =
-  '(?:[а-яё]{2,20}[ое]му|[а-яё]{1,20}(?:[тсдз]ор|[её]р|ист|[еая]нт|[^аеиоуы]ник|[чщ]ик|тел|ач|[^и]ц|ар|сед)[ую]|папе|(?:мам|баб|дед|тет|тещ|дяд|жен|доч|внуч|нян|подру|сосед|клиент|(?:мед)?сестр)[а-яё]{0,4}е|[а-яё]{2,16}(?:[чщ]иц|тельниц|рш)е)\\>';
+  '(?:мне|всем|[а-яё]{1,20}[ая]м|[а-яё]{2,20}[ое]му|[а-яё]{1,20}(?:[тсдз]ор|[её]р|ист|[еая]нт|[^аеиоуы]ник|[чщ]ик|тел|ач|[^и]ц|ар|сед)[ую]|папе|(?:мам|баб|дед|тет|тещ|дяд|жен|доч|внуч|нян|подру|сосед|клиент|(?:мед)?сестр)[а-яё]{0,4}е|[а-яё]{2,16}(?:[чщ]иц|тельниц|рш)е)\\>';
 const PLACE = russian`^ (?!${BESIDE_HOUR}|${NO_NOUN}|${SOMEBODY})[«"]?(?<place>[абгд]|[а-яё]{3,20})\>`;
 const NAME = /^[А-ЯЁ][а-яё]/;
+/** «В 10 номер принести чай», but not «в 9 молоко купить» or «в 12 обед отнести Оле» */
+const BEFORE_ITS_OBJECT = russian`^ [а-яё]{3,20} ${WORK} (?!${WORK}|${NO_NOUN}|${SOMEBODY})(?<object>[а-яё]{3,20})\>`;
+const isSomebody = (word: string): boolean => isNameInDative(word) || NAME.test(word);
 /** «В 2 зале», «в 7 музыкальной школе», «в 3 детском саду», but not «в 9 занятие», «в 11 кофе» and «в 9 приходите» */
 const WHERE = russian`^ (?:[а-яё]{2,20}[ео]м [а-яё]{2,20}[еу]|(?:[а-яё]{2,20}[ео]й )?(?!к[ао]фе\>|${SOMEBODY}|${LIKE_VERB})[а-яё]{2,19}(?:[^аеиоуыь]е|ии))\>`;
 /** «Зайти», «съездить», «позвони» have no object: a noun behind the number tells where to. */
@@ -76,8 +82,9 @@ function isPlace(time: RegExpMatchArray): boolean {
   const [said, behind] = [textBefore(time), textAfter(time)];
   const about = said.replace(BEHIND_DAY, '');
   const { place = '' } = behind.match(PLACE)?.groups ?? {};
-  if (!place || isNameInDative(place) || NAME.test(place)) return false;
-  if (says(behind, WHERE) || says(about, GOES)) return true;
+  if (!place || isSomebody(place)) return false;
+  const brought = behind.match(BEFORE_ITS_OBJECT)?.groups?.object;
+  if (says(behind, WHERE) || says(about, GOES) || (brought && !isSomebody(brought))) return true;
   const { before, object } = about.match(OBJECT)?.groups ?? {};
   if (!object) return false;
   const isOpen = about !== said || says(about, MAY_BE_NO_OBJECT) || says(behind, MAY_BE_NO_PLACE);

@@ -86,7 +86,7 @@ const CALENDAR_PHRASE = DAY_WORDS.map(
 export const DAY_PHRASE = String.raw`(?:${NEXT_WEEK_PHRASE} )?(?:за (?:\d{1,2} )?(?:день|дня|дней|недел[юиь]) )?(?:${CALENDAR_PHRASE}|(?:(?:на|во?|${BY}) )?(?:послезавтра|завтра(?!к)|сегодня|${END_OF_DAY}|нов(?:ого|ому) год|вечера?|${WEEKDAY}|\d{1,2}\.\d{1,2}(?:\.(?:\d\d)?\d\d)?|${unnamed(wordedDate.words)}|${unnamed(dayOfMonth.words)})[а-яё]{0,3})(?: ${NEXT_WEEK_PHRASE})?(?: включительно)?(?: ${PART_OF_DAY})?|(?:через|на) (?:\d{1,3} ?)?(?:полчаса|дн|день|сут|недел|месяц|полгода|год|час|минут)[а-яё]{0,3}(?:(?: и)? \d{1,2} минут[аы]?)?`;
 
 /** «Завтра купить подарок на 8 марта», but not «в среду 7 января» or «завтра начать и до 8 марта закончить» */
-const ANOTHER_DAY_BEFORE = russian`\<(?<day>(?:после)?завтра|сегодня|во? ${WEEKDAY})(?: ${PART_OF_DAY})?(?: ${TIME_PHRASE})? [а-яё]{3,20}\>(?!.{0,99} (?:до|срок) ?$)[^,.;:]{0,99}$`;
+const ANOTHER_DAY_BEFORE = russian`\<(?<of>(?:за|от|на|про) )?(?<day>(?:после)?завтра|сегодня|(?:во?|до|ко?) ${WEEKDAY})(?: ${PART_OF_DAY})?(?: ${TIME_PHRASE})? [а-яё]{3,20}\>(?!.{0,99} (?:до|срок) ?$)[^,.;:]{0,99}$`;
 
 /** Deadlines mean the next such day, records that were made the last one. */
 export type Side = 'next' | 'last';
@@ -102,9 +102,10 @@ export function dayOf(said: string, today: string, side: Side = 'next'): string 
   const besideNumber = isNumber && !year && dayOf(text.replace(numeric[0], ' '), today, side);
   if (besideNumber) return besideNumber;
   const match = numeric ?? text.match(NAMED_DATE) ?? text.match(DAY_OF_MONTH);
+  const last = match ?? text.match(TOMORROW);
+  const first = text.slice(0, last?.index ?? 0).match(ANOTHER_DAY_BEFORE)?.groups;
+  if (first?.day && !first.of) return dayOf(first.day, today, side);
   if (match?.groups) {
-    const another = text.slice(0, match.index).match(ANOTHER_DAY_BEFORE)?.groups?.day;
-    if (another) return dayOf(another, today, side);
     const found = (side === 'next' ? nextSuchDay : lastSuchDay)(saidDay(match.groups, today), today) ?? null;
     const { count = 1, unit } = text.match(BEFORE_DATE)?.groups ?? {};
     return found && unit ? dayAway(found, -Number(count), unit) : found;

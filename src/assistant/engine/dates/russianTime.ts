@@ -31,7 +31,7 @@ const withHoursBehindOn = (text: string): string =>
   replaceAllMatches(text, ON_HOUR, (found, { day = '', hour, work }) => (day || work ? ` ${day} в ${hour}` : found));
 
 /** «Завтра в 18.30»: a day is named already, and no month has that number. «В 18.30» alone may be anything. */
-const WITH_POINT = russian`\<(?<before>(?:(?:после)?завтра|сегодня|(?:во?|на) ${WEEKDAY}),? (?:в|к|до) \d{1,2})\.(?<minute>00|1[3-9]|[2-5]\d)(?!\d|\.\d)`;
+const WITH_POINT = russian`\<(?<before>(?:(?:после)?завтра|сегодня|(?:во?|на) ${WEEKDAY}|\d{1,2} ${MONTHS}),? (?:в|к|до) \d{1,2})\.(?<minute>00|1[3-9]|[2-5]\d)(?!\d|\.\d)`;
 
 /** «К 9-00», «завтра 17-30», but not «в 10-12», which leaves the hour open, nor «до 10-15 мешков» */
 const WITH_DASH = russian`\<(?<before>(?:в|к|до|на|завтра|сегодня|${WEEKDAY}) (?<hour>\d{1,2}))-(?<minute>[0-5]\d)(?!\d|[.-]\d| ?(?:${MONTHS}|${ANY_UNIT}|[₽%])|${COUNTED_THINGS})`;
