@@ -57,8 +57,9 @@ function ordersWith(told: Told): string[] {
   const balance = `сколько осталось ${item.name}`;
   const said = goalIn(text, sections);
   // «Положи 3 зайца в готовое», where they stand; «верни на склад», where no shelf is called so
-  const isPut = (shelfHeard(sections, said) ?? (says(said, STOCK) ? shelf : null)) === shelf;
-  const moved = told.moved === 'received' && !isPut ? movedFrom(text, said, sections) : told.moved;
+  const goalShelf = shelfHeard(sections, said);
+  const isPut = (goalShelf ?? (says(said, STOCK) ? shelf : null)) === shelf;
+  const moved = told.moved === 'received' && !isPut ? movedFrom(told, said) : told.moved;
   // «Вернули» is to us or from us.
   const isPlain = named && moved && !says(text, HANDED);
   if (named && amount && told.isCounted) return [`поставь остаток ${item.name} ${amount}`, balance];
@@ -71,19 +72,21 @@ function ordersWith(told: Told): string[] {
   const isPaidTo = told.sum && accountsIn(said, accounts).length > 0;
   const goal = isPut || isPaidTo || !isPlace(said.replace(/^\S+ /, '')) ? '' : said;
   const target = shelfHeard(others, goal) ?? (moved === 'transferred' ? others[0] : undefined);
-  const isIssued = moved === 'issued' && says(text, ISSUED);
+  const isIssued = moved === 'issued' && says(told.unnamed, ISSUED);
   const taker = told.whom ?? (target ? isIssued && `на полку ${target.name}` : goal);
   const issue = `выдай ${some} ${from} ${(moved !== 'received' && taker) || 'на объект'}`;
   if (moved === 'written_off') return [`спиши ${some} ${from}, ${text.match(LOST)?.groups?.how ?? 'брак'}`, issue];
   if (named && target && moved !== 'received' && !isIssued)
     return [`перемести ${some} ${from} на полку ${target.name}`, isPlain ? balance : issue];
-  const orders = moved === 'received' || (isPut && !isIssued) || !named ? [receive, issue] : [issue, receive];
+  // «Отдали 5 л масла в бокс 1» takes none of what that shelf has.
+  const hasCome = moved === 'received' || (isPut && (goalShelf || !isIssued));
+  const orders = hasCome || !named ? [receive, issue] : [issue, receive];
   return isPlain ? [orders[0], balance] : orders;
 }
 
 /** «Привезли из сарая в теплицу», «повар получил из сарая», «на кухню дали»: nothing has come from elsewhere. */
-function movedFrom(text: string, goal: string, sections: readonly AssetSection[]): StockMoveType {
-  if (says(text, ISSUED) && shelfHeard(sections, goal)) return 'issued';
+function movedFrom({ text, unnamed, sections }: Told, goal: string): StockMoveType {
+  if (says(unnamed, ISSUED) && shelfHeard(sections, goal)) return 'issued';
   return goesAcross(text, sections) ? 'transferred' : leavesShelf(text, sections) ? 'issued' : 'received';
 }
 

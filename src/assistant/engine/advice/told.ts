@@ -77,7 +77,8 @@ export function readTold(said: string, { assets, people, sections: all, tasks = 
   const task = recordsHeard(openTasks, ofTasks)[0] as (typeof openTasks)[number] | undefined;
   // «На карту Оли» gives her nothing.
   const whom = whomIn(singleSpaced(namedInFull(note, accounts).rest), debts);
-  const ways = goodsTold(text.split(', ').find((part) => says(part, WITH_NUMBER)) ?? text);
+  // «Выдали 5 кг, осталось 95» tells of the first number that it was issued.
+  const ways = goodsTold(text.match(/^\D*\d.*?(?=, |$)/s)?.[0] ?? text);
   const moved = movedIn(text, whom, counted);
   const namedAccounts = accountsSaid(text, accounts);
   const isAll = says(text, ALL);
@@ -136,9 +137,6 @@ export const shelfHeard = (sections: readonly AssetSection[], text: string): Ass
 /** «Касса буфета 13900» */
 const isOnlyBalance = (text: string, accounts: readonly Asset[]): boolean =>
   /^\s+\d[\d ]*$/.test(namedInFull(text, accounts).rest);
-
-/** Of «риса осталось мало, ждём 20 кг» the second part tells what the number is; «18 кг» or «их 18» alone tells nothing. */
-const WITH_NUMBER = russian`^(?! ?(?:(?:их|его|ее|там|всего) )?\d[\d ,.]{0,9} ?(?:${UNIT_WORD})?$).{0,200}\d`;
 
 /** Which way the goods went, as far as the words tell. */
 function movedIn(text: string, whom: string | undefined, { item, isPaidFor }: Counted): StockMoveType | null {

@@ -71,10 +71,11 @@ test.each([
   expect(orderExamples(text, KITCHEN, () => true)[0]).toBe(advice),
 );
 
-test('What was sold from «Товары на продажу» is not advised as a receipt', () => {
+test.each([
+  ['продали 2 мыла из раздела Товары на продажу', 'выдай 2 шт Мыло с полки Товары на продажу на объект'],
+  ['привезли 20 мыла на полку Товары на продажу', 'пришло 20 шт Мыло на полку Товары на продажу'],
+])('The name of a shelf tells neither sale nor receipt: «%s»', (text, advice) => {
   const sections = [section('sale', 'Товары на продажу')];
   const shop = { ...SHOP, sections, assets: [card('soap', 'Мыло', 'шт', { section_id: 'sale' })] };
-  expect(orderExamples('продали 2 мыла из раздела Товары на продажу', shop, () => true)[0]).toBe(
-    'выдай 2 шт Мыло с полки Товары на продажу на объект',
-  );
+  expect(orderExamples(text, shop, () => true)[0]).toBe(advice);
 });
