@@ -48,9 +48,12 @@ function searchFor(token: string, jargon: JargonMap | undefined): Search {
   latest.jargon = jargon;
   let search = latest.searches.get(token);
   if (!search) {
-    const variants = expandSearchTerm(token, jargon).filter((variant) => variant.length >= 2);
     const word = normalizeText(token);
-    const isShortStem = (form: string) => form !== word && form === wordStem(word) && form.length < SHORTEST_STEM;
+    const isNumber = /^\d+$/.test(word);
+    const variants = expandSearchTerm(token, jargon).filter((variant) => isNumber || variant.length >= 2);
+    // «Бокс 1» is no «Бокс 12».
+    const isShortStem = (form: string) =>
+      isNumber || (form !== word && form === wordStem(word) && form.length < SHORTEST_STEM);
     const parts = variants.flatMap((variant) => (isShortStem(variant) ? [] : [variant, ...stemOf(variant)]));
     search = { parts, stems: variants.map(wordStem), known: new Map() };
     latest.searches.set(token, search);

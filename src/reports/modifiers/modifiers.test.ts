@@ -80,6 +80,8 @@ test.each<[string, Partial<ReportModifiers>]>([
 
 test.each([
   ['Расходники', 'одним', false],
+  ['Бокс 12', '1', false],
+  ['Бокс 1', '1', true],
   ['Песок', 'соку', false],
   ['Сок яблочный', 'соку', true],
   ['Гипсокартон', 'картона', true],

@@ -56,8 +56,10 @@ const SMALL_WORDS = new Set(
 
 const WORD = String.raw`[\w./-]{2,32}`;
 const ITEM_WORD = String.raw`(?!\d|исключая|(?:${REPORT_WORD.join('|')})|(?:${[...SMALL_WORDS].join('|')})\>)${WORD}`;
+/** «Бокс 1», «Вода 0,5» */
+const OWN_NUMBER = String.raw`(?: \d{1,5}(?:[.,]\d{1,3})?(?= ?(?:$|[,;]| и\>)))?`;
 /** «масла сливочного» of «масла сливочного в pdf» */
-export const ITEM_NAME = `${WORD}(?: ${ITEM_WORD}){0,3}`;
+export const ITEM_NAME = `${WORD}(?: ${ITEM_WORD}){0,3}${OWN_NUMBER}`;
 /** «молока», «молока, риса и гречки» */
 const ITEMS = String.raw`(?<words>${ITEM_NAME}(?:(?:, ${ITEM_NAME}){0,5},? и (?!(?:в|на|за|с|по|без|кроме|только)\>)${ITEM_NAME})?)`;
 const EXCLUSION = russian`\<(?:без|кроме|исключая) ${ITEMS}`;
