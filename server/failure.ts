@@ -1,3 +1,4 @@
+import { AsyncLocalStorage } from 'node:async_hooks';
 import { TokenRefused } from './caller.ts';
 import { BodyRefused } from './requestBody.ts';
 
@@ -21,15 +22,33 @@ export function failureOf(error: unknown): Failure {
   return { status: 500, code: 'XX000', message: 'Internal error' };
 }
 
-/** An error that no answer has taken up ends the connection that it belongs to, and never the server. */
-export async function endAtError(connection: { destroy(): unknown }, work: () => unknown): Promise<void> {
-  try {
-    await work();
-  } catch (error) {
-    console.error(`A connection was ended. ${error}`);
-    connection.destroy();
-  }
+interface Connection {
+  destroy(): unknown;
 }
+
+const served = new AsyncLocalStorage<Connection>();
+
+/** An error that no answer has taken up ends the connection that it belongs to, and never the server. */
+export const endAtError = (connection: Connection, work: () => unknown): Promise<void> =>
+  served.run(connection, async () => {
+    try {
+      await work();
+    } catch (error) {
+      end(connection, error);
+    }
+  });
+
+function end(connection: Connection, error: unknown): void {
+  console.error(`A connection was ended. ${error}`);
+  connection.destroy();
+}
+
+// Of a stream or a timer, which no promise hears of. What belongs to no connection is an error of the server itself.
+process.on('uncaughtException', (error) => {
+  const connection = served.getStore();
+  if (!connection) throw error;
+  end(connection, error);
+});
 
 /** In the form that the client library reads. */
 export function describeFailure({ code, details = null, hint = null, message }: Failure) {

@@ -25,6 +25,7 @@ const FUNCTIONS = {
     await new Promise((resolve) => setTimeout(resolve, 50));
     return new Response('answered');
   });`,
+  unheard: `Deno.serve(() => new Promise(() => setTimeout(() => { throw new Error('nobody hears this'); })));`,
 };
 
 const backendDir = mkdtempSync(join(tmpdir(), 'duroz-functions-'));
@@ -52,11 +53,12 @@ test.each(['nothing', '_shared', '..%2fhello', '%00'])('there is no function %s'
   expect((await fetch(`${server.url}/functions/v1/${name}`, { method: 'POST' })).status).toBe(404);
 });
 
-test('a function that forgets a failing promise still answers, and the server goes on', async () => {
+test('a function that forgets a failing promise still answers, an error that nobody hears ends its request, and the server goes on', async () => {
   const script = join(import.meta.dirname, '../testing/serverProcess.ts');
   const process = fork(script, ['', backendDir], { execArgv: ['--import', 'tsx'] });
   onTestFinished(() => void process.kill('SIGKILL'));
   const [{ url }] = await once(process, 'message');
+  await expect(fetch(`${url}/functions/v1/unheard`, { method: 'POST' })).rejects.toThrow('fetch failed');
   const answer = await fetch(`${url}/functions/v1/forgetful`, { method: 'POST' });
   expect(await answer.text()).toBe('answered');
 });

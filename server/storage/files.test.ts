@@ -156,6 +156,22 @@ test('a form of parts without end is not read on', async () => {
   socket.destroy();
 });
 
+const part = (bytes: string, type = 'image/png') =>
+  `--x\r\nContent-Disposition: form-data; name=""; filename="a"\r\nContent-Type: ${type}\r\n\r\n${bytes}`;
+test.each([
+  ['with 30 files', `${part('1\r\n').repeat(30)}--x--`],
+  ['whose only file has no end', part('1'.repeat(500))],
+  ['whose second file has no end', `${part('1\r\n')}${part('2'.repeat(500))}`],
+  ['of a type that is refused, without an end', part('1'.repeat(500), 'image/gif')],
+])('a form %s ends its own request only', async (_, body) => {
+  const answer = await fetch(`${server.url}/storage/v1/object/faces/damaged.png`, {
+    method: 'POST',
+    headers: { authorization: `Bearer ${server.serviceKey}`, 'content-type': 'multipart/form-data; boundary=x' },
+    body,
+  });
+  expect(answer.status).toBeLessThan(500);
+});
+
 test.each(['own/..%2f..%2fsecrets.json', 'own/%00', 'own/%ff', 'own/a%2F%2Fb', 'own', '%2e%2e/own/v', 'own/имя.png'])(
   'a path like %s is refused',
   async (path) => {

@@ -34,6 +34,8 @@ function readSentFile(request: IncomingMessage): Promise<SentFile> {
       if (name === 'cacheControl') cacheControl = value;
     });
     form.on('file', (_name, file, _fileName, _encoding, fileType) => {
+      // It breaks off with the form, whether somebody reads it yet or not, and that is the sender's fault.
+      file.on('error', (error) => Object.assign(error, { code: 'ERR_STREAM_PREMATURE_CLOSE' }));
       if (bytes) return void file.resume();
       bytes = file;
       resolve({ bytes: file, type: fileType, cacheControl });
