@@ -268,18 +268,26 @@ test('more materials than a task can hold are refused before anything is moved',
   expect([await statusOf(), await left()]).toEqual(['todo', 10]);
 });
 
-/** Closes these tasks at once and answers what that took, as the transaction itself counts it. */
+/** Closes these tasks at once and answers what that took. The database also counts what its connection did just before. */
 const costOfClosing = (...tasks: { id: string }[]) =>
   server.database.transaction(async ({ query }) => {
+    const countUntilNow = async () => {
+      const { rows } = await query<{ name: string; read: number; changed: number }>(
+        `select relname as name, (seq_tup_read + idx_tup_fetch)::int as read, n_tup_upd::int as changed
+         from pg_stat_xact_user_tables where schemaname = 'public'`,
+        [],
+      );
+      return new Map(rows.map((row) => [row.name, row]));
+    };
     const claims = JSON.stringify({ sub: host.id, role: 'authenticated' });
     await query("select set_config('request.jwt.claims', $1, true)", [claims]);
+    const before = await countUntilNow();
     await query("update public.tasks set status = 'done' where id = any ($1)", [tasks.map(({ id }) => id)]);
-    const { rows } = await query<{ name: string; read: number; changed: number }>(
-      `select relname as name, (seq_tup_read + idx_tup_fetch)::int as read, n_tup_upd::int as changed
-       from pg_stat_xact_user_tables where schemaname = 'public'`,
-      [],
-    );
-    return Object.fromEntries(rows.map((row) => [row.name, row]));
+    const after = await countUntilNow();
+    return (table: string) => {
+      const [earlier, now] = [before.get(table), after.get(table)];
+      return { read: (now?.read ?? 0) - (earlier?.read ?? 0), changed: (now?.changed ?? 0) - (earlier?.changed ?? 0) };
+    };
   });
 
 /** A small table is read as a whole, whatever is asked of it. */
@@ -301,7 +309,7 @@ test('closing a task reads no movements but its own', async () => {
   ]) {
     await dataOf(host.client.from('tasks').update({ status: 'todo' }).eq('id', taskId).select('id'));
     await describeTask(lines(line(amount)));
-    expect((await costOfClosing({ id: taskId })).inventory_events.read).toBeLessThan(1000);
+    expect((await costOfClosing({ id: taskId }))('inventory_events').read).toBeLessThan(1000);
     expect(await left()).toBe(remains);
   }
 });
@@ -320,10 +328,10 @@ test('each of many tasks that close at once reads its own materials, not the who
     description: lines(line(0.01), line(0.02, { t: 'Садовая' })),
   }));
   const rows = await dataOf(host.client.from('tasks').insert(tasks).select('id'));
-  const { assets, inventory_events } = await costOfClosing(...rows);
+  const costOf = await costOfClosing(...rows);
   expect(await left()).toBe(7);
-  expect(assets.read / TASKS).toBeLessThan(100);
-  expect(inventory_events.read / TASKS).toBeLessThan(100);
+  expect(costOf('assets').read / TASKS).toBeLessThan(100);
+  expect(costOf('inventory_events').read / TASKS).toBeLessThan(100);
 });
 
 test('many tasks that close at once move a balance once, and take no more than there is', async () => {
@@ -340,8 +348,8 @@ test('many tasks that close at once move a balance once, and take no more than t
       .eq('id', rows[0]?.id)
       .select('id'),
   );
-  const { assets } = await costOfClosing(...rows);
-  expect([assets.changed, await left()]).toEqual([1, 1]);
+  const costOf = await costOfClosing(...rows);
+  expect([costOf('assets').changed, await left()]).toEqual([1, 1]);
 });
 
 test('materials and goods whose names never end are compared in a moment', async () => {
