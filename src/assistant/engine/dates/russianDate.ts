@@ -1,6 +1,8 @@
 import { replaceAllMatches, russian, says } from '../../../core/text/russianPattern.ts';
 import { currentTime } from '../../../core/time/currentTime.ts';
+import { ANY_MONTH } from '../../../core/time/monthNames.ts';
 import { datesInDigits, eachWithMonth } from '../../../core/time/spokenDates.ts';
+import { WEEKDAY } from '../../../core/time/weekdayNames.ts';
 import { dayOfMonth, numericDate, unnamed, wordedDate } from '../../../reports/period/stretches.ts';
 import { type DueParts, dueFrom } from './dueParts.ts';
 import { type Hour, type UserClock, type WallTime, wallTimeAt } from './localTime.ts';
@@ -47,7 +49,20 @@ export function parseRussianDateTime(said: string, clock: Date | UserClock = {},
 }
 
 const heard = (said: string): string =>
-  withSpokenHours(replaceAllMatches(eachWithMonth(datesInDigits(said)), NO_DEADLINE));
+  withoutHoursOfOthers(withSpokenHours(replaceAllMatches(eachWithMonth(datesInDigits(said)), NO_DEADLINE)));
+
+/** Of «через неделю, в среду в 10» and «20 и 21 марта в 10» the hour belongs to all that is said of the day. */
+const DAY_WITH_HOUR = russian`(?<more>\<(?:${ANY_MONTH}|(?:после)?завтра|сегодня|${WEEKDAY}|(?:числ|недел|месяц|дн)[а-яё]{0,3}|\d-го|\d\.\d\d)(?:,| и| или)? ?)?\<(?:${DAY_PHRASE}) (?:с )?${TIME_PHRASE}\>`;
+/** A Tuesday and a Friday: of the first alone, Wednesday is tomorrow. */
+const SOME_DAYS = ['2026-02-03', '2026-07-10'];
+const isSameDay = (one: string, other: string): boolean =>
+  SOME_DAYS.every((today) => dayOf(one, today) === dayOf(other, today));
+
+/** «Завтра купить билеты на 5 января в 14:00» is due tomorrow, and names no hour of that day. */
+const withoutHoursOfOthers = (text: string): string =>
+  replaceAllMatches(text, DAY_WITH_HOUR, (found, { more }) =>
+    more || isSameDay(found, text) || !isSameDay(text.replace(found, ' '), text) ? found : ' '.repeat(found.length),
+  );
 
 /** Whether the hour that a text is due at was read from its characters up to `end`. */
 export function isHourReadBefore(said: string, end: number): boolean {

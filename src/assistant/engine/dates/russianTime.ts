@@ -4,9 +4,9 @@ import { ANY_UNIT } from '../../../core/text/unitWords.ts';
 import { MONTHS } from '../../../core/time/monthNames.ts';
 import { WEEKDAY } from '../../../core/time/weekdayNames.ts';
 import type { Hour } from './localTime.ts';
-import { COUNTED_THINGS, isBesideDay, isClear, numbersThings, PART, WORK } from './numbersOfThings.ts';
+import { isBesideDay, isClear, NUMBERED_THINGS, numbersThings, PART, UNTIL, WORK } from './numbersOfThings.ts';
 
-const TIME = russian`(?:^|\s)(?:в |к |до |(?:на )?(?=\d{1,2} (?:(?:час(?:а|ов)? )?(?:утра|вечера)|час(?:а|ов)? дня)))(?<hour>\d{1,2})(?::(?<minute>\d{2})| ?час(?:ов|а)?\>)?(?!\d|[.: –-]\d|-?[а-яё])(?! ${MONTHS})(?<half> (?:утра|дня|вечера|ночи))?`;
+const TIME = russian`(?:^|\s)(?:в |к |${UNTIL} |(?:на )?(?=\d{1,2} (?:(?:час(?:а|ов)? )?(?:утра|вечера)|час(?:а|ов)? дня)))(?<hour>\d{1,2})(?::(?<minute>\d{2})| ?час(?:ов|а)?\>)?(?!\d|[.: –-]\d|-?[а-яё])(?! ${MONTHS})(?<half> (?:утра|дня|вечера|ночи))?`;
 const BARE_TIME = russian`(?:^|\s)(?<hour>\d{1,2}):(?<minute>\d{2})(?!\d|[.:]\d)(?<half> (?:утра|дня|вечера|ночи))?`;
 
 /** A piece for `russian` patterns: «в 9:30», «15:00», «к 6 вечера». */
@@ -34,7 +34,7 @@ const withHoursBehindOn = (text: string): string =>
 const WITH_POINT = russian`\<(?<before>(?:(?:после)?завтра|сегодня|(?:во?|на) ${WEEKDAY}|\d{1,2} ${MONTHS}),? (?:в|к|до) \d{1,2})\.(?<minute>00|1[3-9]|[2-5]\d)(?!\d|\.\d)`;
 
 /** «К 9-00», «завтра 17-30», but not «в 10-12», which leaves the hour open, nor «до 10-15 мешков» */
-const WITH_DASH = russian`\<(?<before>(?:в|к|до|на|завтра|сегодня|${WEEKDAY}) (?<hour>\d{1,2}))-(?<minute>[0-5]\d)(?!\d|[.-]\d| ?(?:${MONTHS}|${ANY_UNIT}|[₽%])|${COUNTED_THINGS})`;
+const WITH_DASH = russian`\<(?<before>(?:в|к|${UNTIL}|на|завтра|сегодня|${WEEKDAY}) (?<hour>\d{1,2}))-(?<minute>[0-5]\d)(?!\d|[.-]\d| ?(?:${MONTHS}|${ANY_UNIT}|[₽%])|${NUMBERED_THINGS})`;
 const LONGEST_GUESS = 2;
 /** Hours as clocks show them: «завтра в 17-30» and «завтра в 17.30» → «завтра в 17:30» */
 export const withColons = (text: string): string =>
