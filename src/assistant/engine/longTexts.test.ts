@@ -11,6 +11,7 @@ import { parseIssueList } from './drafts/issueList.ts';
 import { unwrapAssistantText } from './orchestrator/replyText.ts';
 import { readInConversation } from './parser/conversation.ts';
 import { parseLocalIntent } from './parser/parseLocalIntent.ts';
+import { parseAssetSheet } from './requests/assetSheet.ts';
 import { isNotifyTeamRequest } from './requests/notifyTeam.ts';
 import { extractImageSubject, isSelfPictureRequest } from './requests/personaPicture.ts';
 import { cpuTime } from './testing/cpuTime.ts';
@@ -103,6 +104,17 @@ test.each(['прошёл Миронов', '5 ламп'])('%s behind a column of 
 test('a letter of 200,000 signs is read in a second', () => {
   const letter = `расход 500 на ${'а-'.repeat(100_000)}`;
   expect(cpuTime(() => parseLocalIntent(letter, SHOP), 5 * LIMIT_MS)).toBeLessThan(5 * LIMIT_MS);
+});
+
+test.each<[string, () => unknown]>([
+  [
+    'an order with a run of marks',
+    () => readInConversation(`Купить${'-'.repeat(190_000)} x`, [], (text) => parseLocalIntent(text, SHOP)),
+  ],
+  ['a list of 20,000 lines', () => parseAssetSheet('Болт;5\n'.repeat(20_000))],
+  ['a list with a heading above each line', () => parseAssetSheet('Название;Цена\n'.repeat(14_000))],
+])('%s is read in a moment', (_, read) => {
+  expect(cpuTime(read, 5 * LIMIT_MS)).toBeLessThan(5 * LIMIT_MS);
 });
 
 test('of several long letters before a message only the last is read again', () => {

@@ -56,10 +56,10 @@ async function pictureOf({ url, type }: RequestAttachment): Promise<string> {
 
 async function noteOn(
   file: RequestAttachment,
-  { message, text }: AssistantRequest,
+  { repeated, text }: AssistantRequest,
   caller: SignedInCaller,
 ): Promise<string> {
-  if (file.text) return message.includes(file.text) ? '' : `[Текст файла «${file.name}»]:\n${file.text}`;
+  if (file.text) return repeated.has(file) ? '' : `[Текст файла «${file.name}»]:\n${file.text}`;
   if (!file.type.startsWith('audio/')) return `[Приложен файл «${file.name}», прочитать его не удалось.]`;
   // The words of a recording that was understood on the device already stand in the message.
   if (text) return '';

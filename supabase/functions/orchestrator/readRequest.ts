@@ -1,5 +1,6 @@
 import type { HistoryEntry, RequestAttachment } from '../../../src/assistant/engine/orchestrator/requestTypes.ts';
 import { UUID_PATTERN } from '../../../src/core/records/ids.ts';
+import { withoutRuns } from '../../../src/core/text/withoutRuns.ts';
 import { splitStickers } from '../../../src/ui/stickers/stickerMarker.ts';
 import { Refusal } from '../_shared/answers.ts';
 import { type SignedInCaller, workFor } from '../_shared/backend.ts';
@@ -19,7 +20,7 @@ export interface AssistantRequest {
   workspaceId: unknown;
   /** What the user typed, as the thread keeps it. */
   typed: string;
-  /** The words in it, without stickers and files; empty for a voice note that nobody understood. */
+  /** The words in it, as rules search them, without stickers and files; empty for a voice note that nobody understood. */
   text: string;
   /** The user's words with the texts of files. */
   message: string;
@@ -28,6 +29,8 @@ export interface AssistantRequest {
   history: HistoryEntry[];
   /** With pictures and recordings as data. */
   attachments: RequestAttachment[];
+  /** Those of them whose texts the message repeats. */
+  repeated: ReadonlySet<RequestAttachment>;
   /** As the thread keeps them. */
   storedAttachments: RequestAttachment[];
   /** Talk only: nothing is changed. */
@@ -52,9 +55,12 @@ const NAME_LIMIT = 300;
 export const HISTORY_LIMIT = 40;
 const ENTRY_LIMIT = 32_000;
 const TOO_LARGE = 'Сообщение с файлами слишком большое.';
+const TOO_LONG = 'Текст слишком длинный. Сократите его или приложите файлом.';
 const FILE_TEXT = '[Текст файла «';
-/** Clients tell it before the user's own words, which it would read as a part of. */
-const DELIVERED_FILE = /^Факт: в этом чате уже лежит файл «([^\n]*?)» \(карточка выше\)[^\n]*(?:\n\n|$)/;
+const BEFORE_FILE_TEXT = '»]:\n';
+/** Clients tell it before the user's own words, which it would read as a part of. Its end is looked for first, and once. */
+const DELIVERED_FILE =
+  /^(?=[^\n]*(?:\n\n|$))Факт: в этом чате уже лежит файл «([^\n]*?)» \(карточка выше\)[^\n]*(?:\n\n|$)/;
 
 export async function readRequest(request: Request, caller: SignedInCaller): Promise<AssistantRequest> {
   const body = await readBody(request, SIZE_LIMIT);
@@ -79,7 +85,10 @@ function readFields(fields: Record<string, unknown>): AssistantRequest {
   const message = sent.slice(fact.length);
   const typed = typeof fields.original_message === 'string' ? fields.original_message : message.split(FILE_TEXT, 1)[0];
   const attachments = filesOf(fields.attachments);
-  refuseTooMuch(message, typed, attachments);
+  if (Math.max(message.length, typed.length) > TEXT_LIMIT) throw new Refusal(413, TOO_LONG);
+  const repeated = repeatedIn(message, attachments);
+  const others = attachments.reduce((sum, file) => sum + (repeated.has(file) ? 0 : (file.text?.length ?? 0)), 0);
+  if (message.length + others > TEXT_LIMIT) throw new Refusal(413, TOO_LONG);
   const storedAttachments = filesOf(fields.original_attachments);
   const stored = storedAttachments.reduce((sum, { url, text = '' }) => sum + url.length + text.length, 0);
   if (stored > STORED_FILES_LIMIT) throw new Refusal(413, TOO_LARGE);
@@ -90,11 +99,12 @@ function readFields(fields: Record<string, unknown>): AssistantRequest {
     userMessageId: id(fields.user_message_id),
     workspaceId: fields.workspace_id,
     typed,
-    text: splitStickers(typed).text,
+    text: withoutRuns(splitStickers(typed).text),
     message,
     deliveredFile,
     history: list(fields.history).slice(-HISTORY_LIMIT).map(historyEntry),
     attachments,
+    repeated,
     storedAttachments,
     discuss: fields.action_mode === 'discuss',
     taskId: id(context.entity_id),
@@ -113,12 +123,16 @@ function filesOf(value: unknown): RequestAttachment[] {
   return files.map(attachment);
 }
 
-function refuseTooMuch(message: string, typed: string, files: readonly RequestAttachment[]): void {
-  const isShort = Math.max(message.length, typed.length) <= TEXT_LIMIT;
-  // The message repeats what the page could read of a file.
-  const others = isShort ? files.map(({ text = '' }) => (message.includes(text) ? 0 : text.length)) : [];
-  if (isShort && others.reduce((sum, length) => sum + length, message.length) <= TEXT_LIMIT) return;
-  throw new Refusal(413, 'Текст слишком длинный. Сократите его или приложите файлом.');
+/** Pages write what they could read of the files behind the user's words, one file after the other. */
+function repeatedIn(message: string, files: readonly RequestAttachment[]): Set<RequestAttachment> {
+  let at = message.indexOf(FILE_TEXT);
+  const isNext = ({ text }: RequestAttachment): boolean => {
+    const start = message.indexOf(BEFORE_FILE_TEXT, at) + BEFORE_FILE_TEXT.length;
+    if (!text || at < 0 || !message.startsWith(text, start)) return false;
+    at = message.indexOf(FILE_TEXT, start + text.length);
+    return true;
+  };
+  return new Set(files.filter(isNext));
 }
 
 function purposeOf(fields: Record<string, unknown>, message: string): Purpose {
@@ -138,7 +152,7 @@ function id(value: unknown): string | null {
 
 const historyEntry = ({ role, content }: Record<string, unknown>): HistoryEntry => ({
   role: role === 'assistant' ? 'assistant' : 'user',
-  content: text(content).slice(0, ENTRY_LIMIT),
+  content: withoutRuns(text(content).slice(0, ENTRY_LIMIT)),
 });
 
 const attachment = (file: Record<string, unknown>): RequestAttachment => ({

@@ -663,3 +663,11 @@ describe('answers in JSON', () => {
     expect(JSON.parse(text ?? '')).toEqual(template);
   });
 });
+
+test('nobody waits for «да» behind a history of empty lines', async () => {
+  model.replies.push(words('Хорошо.'));
+  const history = Array(40).fill({ role: 'assistant', content: `${'\n'.repeat(31_000)}да` });
+  const before = process.cpuUsage();
+  await said('да', { history });
+  expect(process.cpuUsage(before).user / 1e6).toBeLessThan(4);
+});

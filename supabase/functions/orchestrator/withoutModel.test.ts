@@ -200,6 +200,24 @@ test('the longest text is answered and kept', async () => {
 const fileSaying = (text: string) => ({ url: 'w/chat/a.txt', name: 'a.txt', type: 'text/plain', text });
 
 test.each([
+  [
+    'files that nearly stand in it',
+    {
+      message: 'а'.repeat(199_000),
+      attachments: Array(40).fill(fileSaying(`${'а'.repeat(12_000)}б${'а'.repeat(12_000)}`)),
+    },
+  ],
+  [
+    'a file whose name has no end',
+    { message: `Факт: в этом чате уже лежит файл «${'» (карточка выше)'.repeat(30_000)}\nда` },
+  ],
+])('nobody waits for a message with %s', async (_, body) => {
+  const before = process.cpuUsage();
+  expect((await ask(server, anna, chatRequest({ workspace_id: team, ...body }))).status).toBe(413);
+  expect(process.cpuUsage(before).user / 1e6).toBeLessThan(4);
+});
+
+test.each([
   ['no sign-in', 401, {}, null],
   ['no request', 400, 'текст'],
   ['an id that is none', 400, { request_id: "1' or '1" }],

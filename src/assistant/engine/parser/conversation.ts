@@ -1,4 +1,5 @@
 import { nameStems } from '../../../core/text/matchNames.ts';
+import { withoutRuns } from '../../../core/text/withoutRuns.ts';
 import { isRecordingAction } from '../actions/actionTypes.ts';
 import { keepingDay } from '../dates/russianDate.ts';
 import type { HistoryEntry, ProposedAction } from '../orchestrator/requestTypes.ts';
@@ -42,8 +43,6 @@ interface Exchange {
 const EXCHANGES_HEARD = 10;
 /** Of all of them together. Whoever has sent several long letters has no order open that began before them. */
 const LETTERS_HEARD = 32_000;
-/** Patterns try every blank as the last one before a word: a run of thousands would hold them for minutes. */
-const withoutGaps = (text: string): string => text.replace(/\s{20,}/g, (gap) => (gap.includes('\n') ? '\n' : ' '));
 const RESULTS = /\n*Результаты действий:/;
 
 /**
@@ -58,13 +57,13 @@ export function readInConversation(
   { offline = false } = {},
 ): IntentResult | null {
   const hear = listener(read, offline);
-  const messages = history.map(({ role, content }) => ({ role, content: withoutGaps(content) }));
+  const messages = history.map(({ role, content }) => ({ role, content: withoutRuns(content) }));
   const order = lastOf(exchangesOf(messages)).reduce<SpokenOrder | null>((open, exchange, at, heard) => {
     // Whoever has acted has asked nothing, and only the last order can still be corrected.
     if (!open && exchange.results && at < heard.length - 1) return null;
     return orderBehind(exchange, hear(exchange.text, exchange.before, open));
   }, null);
-  const text = withoutGaps(sent);
+  const text = withoutRuns(sent);
   const { result } = hear(text, saidBefore(messages), order);
   if (result && result.say !== NOTHING_WRITTEN) return result;
   const { isOffered, waitsAbove } = cardsOf(messages);

@@ -1,5 +1,6 @@
 import { EXTRACTED_TEXT_MAX, type NamedFile } from '../../../core/files/kinds.ts';
 import { readSheets, type SheetField } from '../../../core/files/text/sheetTable.ts';
+import { onceForEach } from '../../../core/records/onceForEach.ts';
 import { russian, says } from '../../../core/text/russianPattern.ts';
 import { UNIT_WORD, unitOfWord } from '../../../core/text/unitWords.ts';
 import type { ProposedAction } from '../orchestrator/requestTypes.ts';
@@ -155,16 +156,21 @@ const saysStock = (title: string): boolean =>
   says(title, COLUMNS.quantity) && !isUncounted(title) && !says(title, LESS_LIKELY);
 const OTHERS = [ROW_NUMBER, COLUMNS.name, COLUMNS.unit, COLUMNS.serial];
 
+/** Once for a table, which may have a heading above each of its lines. */
+const columnsOfNumbers = onceForEach((table: readonly SheetField[][]): number[] => {
+  const width = Math.max(...table.map((fields) => fields.length));
+  return Array.from({ length: width }, (_, at) => at).filter((at) =>
+    table.some((fields) => isNumber(fields[at]) || isMeasure(fields[at])),
+  );
+});
+
 /** The column of the stock by its title, else all that may be it. Null where columns without a title hold numbers. */
 function countedColumns(heading: readonly string[], table: readonly SheetField[][]): number[] | null {
   const stock = heading.flatMap((title, at) => (saysStock(title) ? at : []));
   // «Остаток на 01.12; Остаток на 30.12»
   const isDated = stock.length > 1 && stock.every((at) => /\d/.test(heading[at]));
   if (stock.length > 0) return [isDated ? stock[stock.length - 1] : stock[0]];
-  const width = Math.max(...table.map((fields) => fields.length));
-  const counted = Array.from({ length: width }, (_, at) => at).filter((at) =>
-    table.some((fields) => isNumber(fields[at]) || isMeasure(fields[at])),
-  );
+  const counted = columnsOfNumbers(table);
   if (counted.some((at) => !heading[at])) return null;
   const open = counted.filter((at) => !isUncounted(heading[at]) && !OTHERS.some((title) => says(heading[at], title)));
   const likely = open.filter((at) => !says(heading[at], LESS_LIKELY));

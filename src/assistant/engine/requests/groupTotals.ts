@@ -14,10 +14,12 @@ const ROUNDING = 0.005;
 export function findGroupTotals(table: readonly Line[]): ReadonlySet<Line> {
   const figures = readFigures(table);
   const totals = new Set<Line>();
+  /** The nearest line last. */
+  const below: number[] = [];
   // From below: a group of groups adds up what they hold, and not the groups, too.
   for (let at = table.length - 1; at >= 0; at -= 1) {
-    const below = table.flatMap((line, index) => (index > at && !totals.has(line) ? [index] : []));
     if (addsUp(at, below, table, figures)) totals.add(table[at]);
+    else below.push(at);
   }
   return totals;
 }
@@ -43,11 +45,12 @@ function addsUp(at: number, below: readonly number[], table: readonly Line[], fi
   const blank = table[at].findIndex(({ text }) => !text);
   if (!isProven && (blank < 0 || !wanted.some(Boolean))) return false;
   const sums = wanted.map(() => 0);
-  for (const [count, index] of below.entries()) {
+  for (let place = below.length - 1; place >= 0; place -= 1) {
+    const index = below[place];
     if (!isProven && !table[index][blank]?.text) return false;
     for (const column of sums.keys()) sums[column] += figures[index][column] ?? 0;
     if (sums.some((sum, column) => sum > wanted[column] + ROUNDING)) return false;
-    if (count > 0 && sums.every((sum, column) => Math.abs(sum - wanted[column]) < ROUNDING)) return true;
+    if (place < below.length - 1 && sums.every((sum, column) => Math.abs(sum - wanted[column]) < ROUNDING)) return true;
   }
   return false;
 }
