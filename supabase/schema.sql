@@ -110,6 +110,7 @@ create table public.assets (
   updated_at timestamp with time zone not null default now(),
   corrections jsonb not null default '[]'::jsonb,
   kind text not null default ''::text,
+  told_at timestamp with time zone,
   PRIMARY KEY (id),
   FOREIGN KEY (section_id) REFERENCES asset_sections(id) ON DELETE SET NULL,
   FOREIGN KEY (user_id) REFERENCES auth.users(id) ON DELETE SET NULL,
@@ -169,6 +170,7 @@ CREATE TRIGGER restore_item BEFORE INSERT ON assets FOR EACH ROW EXECUTE FUNCTIO
 CREATE TRIGGER restore_movements AFTER INSERT ON assets FOR EACH ROW WHEN (new.corrections <> '[]'::jsonb) EXECUTE FUNCTION restore_item();
 CREATE TRIGGER set_creator BEFORE INSERT ON assets FOR EACH ROW EXECUTE FUNCTION set_creator();
 CREATE TRIGGER stamp_change BEFORE UPDATE OF name, description, status, category, asset_type, quantity, min_quantity, unit, serial_number, serial_numbers, photo_url, is_archived, updated_at ON assets FOR EACH ROW EXECUTE FUNCTION stamp_change();
+CREATE TRIGGER stamp_count BEFORE UPDATE ON assets FOR EACH ROW WHEN (new.quantity <> old.quantity OR new.told_at IS DISTINCT FROM old.told_at) EXECUTE FUNCTION stamp_count();
 
 create table public.awaited_acts (
   task_id uuid not null,
@@ -7169,6 +7171,22 @@ begin
   if new.updated_at is not distinct from old.updated_at then
     new.updated_at := clock_timestamp();
   end if;
+  return new;
+end
+$function$;
+
+CREATE OR REPLACE FUNCTION public.stamp_count()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  new.told_at := case
+    -- What a movement does to its item arrives from the movement's own trigger.
+    when pg_trigger_depth() > 1 then old.told_at
+    when new.told_at is distinct from old.told_at then least(new.told_at, clock_timestamp())
+    else clock_timestamp()
+  end;
   return new;
 end
 $function$;

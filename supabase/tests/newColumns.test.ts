@@ -27,7 +27,18 @@ async function unwatched(trigger: string, ofType = ''): Promise<Record<string, s
 test('an edit of any column of a card is noticed by whoever saves another one', async () => {
   expect(await unwatched('stamp_change')).toEqual({
     asset_sections: ['created_at', 'id', 'sort_order', 'workspace_id'],
-    assets: ['corrections', 'created_at', 'id', 'kind', 'section_id', 'sort_order', 'user_id', 'workspace_id'],
+    // `told_at` is written with a quantity.
+    assets: [
+      'corrections',
+      'created_at',
+      'id',
+      'kind',
+      'section_id',
+      'sort_order',
+      'told_at',
+      'user_id',
+      'workspace_id',
+    ],
     profiles: ['last_seen_at'],
     tasks: ['assignee_id', 'created_at', 'id', 'repeat_source_id', 'status', 'user_id', 'workspace_id'],
   });

@@ -58,6 +58,7 @@ export type Tables = {
       updated_at: string;
       corrections: unknown;
       kind: 'goods' | 'account' | 'debt';
+      told_at: string | null;
     },
     | 'id'
     | 'user_id'
@@ -78,6 +79,7 @@ export type Tables = {
     | 'updated_at'
     | 'corrections'
     | 'kind'
+    | 'told_at'
   >;
   awaited_acts: Table<
     {

@@ -2,7 +2,9 @@ import { answerOf, FinalRefusal } from '../backend/answerOf.ts';
 import { supabase } from '../backend/client.ts';
 import { isSameValue } from '../records/sameValue.ts';
 import { roundQuantity } from '../text/formatQuantity.ts';
+import { lastTold } from '../warehouse/stockItems.ts';
 import { stockChange } from '../warehouse/stockVocabulary.ts';
+import type { Asset } from '../warehouse/warehouseTypes.ts';
 import { noteItemStampsAfter, readItem, readItemStamps } from './itemStamps.ts';
 import { type OfflineMutation, readLiveMutations, updateQueuedMutation } from './queueStore.ts';
 import { rowExists } from './replayInsert.ts';
@@ -70,6 +72,8 @@ async function withoutOlderCount(entry: OfflineMutation): Promise<OfflineMutatio
   return isCountedAgain ? { ...entry, payload } : entry;
 }
 
+const COUNT_FIELDS = ['quantity', 'told_at'];
+
 /**
  * The count of an item that others have only moved since, with what they have moved; null where they have changed or counted
  * it, too.
@@ -79,7 +83,7 @@ async function withMovesSinceCount(entry: OfflineMutation): Promise<OfflineMutat
   const item = countedAt && (await readItem(rowId, workspaceId));
   if (!item) return null;
   const isChanged = Object.entries(payload).some(
-    ([field, value]) => field !== 'quantity' && !isSameValue(item[field], value),
+    ([field, value]) => !COUNT_FIELDS.includes(field) && !isSameValue(item[field], value),
   );
   if (isChanged) return null;
   if (payload.quantity === undefined) return entry;
@@ -89,7 +93,7 @@ async function withMovesSinceCount(entry: OfflineMutation): Promise<OfflineMutat
     Number(payload.quantity),
   );
   const counted = { ...payload, quantity: roundQuantity(quantity) };
-  const isCounted = (item.corrections as { at: string }[]).some(({ at }) => Date.parse(at) > Date.parse(countedAt));
+  const isCounted = Date.parse(lastTold(item as Partial<Asset>)) > Date.parse(String(payload.told_at ?? countedAt));
   // An earlier try may have arrived.
   return isCounted && item.quantity !== counted.quantity ? null : { ...entry, payload: counted };
 }

@@ -50,6 +50,7 @@ const ASSET_COLUMNS: Columns<'assets'> = {
   created_at: true,
   updated_at: true,
   corrections: false,
+  told_at: true,
 };
 
 /** What an update of a movement may change. */

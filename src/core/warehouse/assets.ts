@@ -93,6 +93,7 @@ export async function changeAsset(
       ...patch,
       ...(added !== 0 && {
         quantity: roundQuantity(asset.quantity + added),
+        told_at: patch.told_at ?? now,
         corrections: [...(asset.corrections ?? []), { at: now, change: added }],
       }),
     };

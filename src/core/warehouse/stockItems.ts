@@ -12,6 +12,10 @@ export const isStockItem = (item: Pick<Asset, 'kind'>): boolean => !isMoneyAccou
 export const isLowStock = ({ quantity, min_quantity }: Pick<Asset, 'quantity' | 'min_quantity'>): boolean =>
   Number(min_quantity) > 0 && quantity <= Number(min_quantity);
 
+/** When somebody has told the balance of an item last; empty where nobody has. */
+export const lastTold = (item: Pick<Asset, 'told_at' | 'corrections'> | undefined): string =>
+  item?.told_at ?? item?.corrections?.at(-1)?.at ?? '';
+
 export const sectionOptions = (sections: readonly AssetSection[]): SelectOption[] => [
   { value: '', label: tx('— без раздела —') },
   ...sections.map(({ id, name }) => ({ value: id, label: name })),

@@ -14,6 +14,8 @@ interface ItemColumns {
   user_id?: string;
   /** What was added to the quantity by hand, without a movement. The server writes them down. */
   corrections?: { at: string; change: number }[];
+  /** When somebody has told its balance last; null where nobody has since the server writes it down. */
+  told_at?: string | null;
 }
 
 /**

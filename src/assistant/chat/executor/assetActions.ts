@@ -110,7 +110,7 @@ function assetEditor(run: ActionRun): (item: ActionPayload) => Promise<Warehouse
     const patch = {
       ...fieldPatch(item),
       ...(await textsPatch(workspaceId, id, item)),
-      ...(counted && { quantity: counted.quantity, countedAt: currentTime().toISOString() }),
+      ...(counted && { quantity: counted.quantity, told_at: counted.toldAt, countedAt: currentTime().toISOString() }),
       ...(await sectionPatch(item)),
     };
     if (Object.keys(patch).length === 0) throw new Error('Нет полей для изменения ресурса.');
@@ -178,7 +178,7 @@ async function countOf(run: ActionRun, id: string, { quantity, unit }: ActionPay
   const told = Number(quantity);
   if (!Number.isFinite(told)) throw new Error('Уточни количество для операции.');
   const item = await readAsset(workspaceId, id);
-  const { moved, isCounted } = await sinceTold(run, id, item?.corrections);
+  const { toldAt = currentTime().toISOString(), moved, isCounted } = await sinceTold(run, id, item);
   const present = roundQuantity(storedQuantity(told, unit, item, workspaceId) + moved);
   const amount = (stored: number) => {
     const shown = amountInBooks(stored, item, workspaceId);
@@ -189,7 +189,7 @@ async function countOf(run: ActionRun, id: string, { quantity, unit }: ActionPay
   if (isCounted && stored !== present)
     throw new Error(tx('Остаток уже исправили: сейчас {amount}.', { amount: amount(stored) }));
   const late = moved !== 0 && tx('Сейчас {amount}: с тем, что прошло после подсчёта.', { amount: amount(present) });
-  return { quantity: present, summary: late || undefined };
+  return { quantity: present, toldAt, summary: late || undefined };
 }
 
 /** A word that is no status would leave the item in no list. */

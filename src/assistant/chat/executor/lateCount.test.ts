@@ -66,6 +66,20 @@ test('A count that somebody has made since stays, when an older one is confirmed
 });
 
 test.each([
+  ['in their order', false],
+  ['in the other order', true],
+])('Of two counts that wait the one that was told last holds, confirmed %s', async (_, isReversed) => {
+  const chat = await scene.openChat();
+  await sendDoubted(chat, 'цемента 480', count(480));
+  await othersTake(5);
+  await sendDoubted(chat, 'цемента 470, ещё раз посчитала', count(470));
+  await othersTake(2);
+  const cards = chat.waiting().filter(({ type }) => type !== 'UPDATE_TASK_DRAFT');
+  for (const card of isReversed ? cards.reverse() : cards) await chat.answer(true, [card]);
+  expect(await balance(), chat.transcript()).toBe(468);
+});
+
+test.each([
   ['takes some', () => othersTake(5), 475],
   ['counts anew', () => scene.rows(`update assets set quantity = 450 where id = '${ids.cement}'`), 450],
 ])('«Да» agrees to a count as it was told, when somebody %s meanwhile', async (_, act, left) => {

@@ -2,6 +2,7 @@ import { supabase } from '../../../core/backend/client.ts';
 import { applyPendingMutations } from '../../../core/offline/applyMutations.ts';
 import { fetchAllQueryRows } from '../../../core/records/pagedReads.ts';
 import { taskIdFromNoteVudo } from '../../../core/tasks/materials/taskNote.ts';
+import { lastTold } from '../../../core/warehouse/stockItems.ts';
 import { stockChange } from '../../../core/warehouse/stockVocabulary.ts';
 import { loadCachedList } from '../../../core/warehouse/warehouseCache.ts';
 import type { Asset, InventoryEvent } from '../../../core/warehouse/warehouseTypes.ts';
@@ -13,8 +14,9 @@ import type { ActionRun } from './actionRun.ts';
 import { orFromDevice } from './findRecord.ts';
 
 interface SinceTold {
+  toldAt?: string;
   moved: number;
-  /** Somebody has written another balance meanwhile, and knows better. */
+  /** Another balance was told later, whichever of the two is written first. */
   isCounted: boolean;
 }
 
@@ -22,11 +24,7 @@ interface SinceTold {
  * What has become of an item since somebody told what there is of it: the card of their count may have waited for days.
  * They have counted with all that they had ordered before.
  */
-export async function sinceTold(
-  run: ActionRun,
-  itemId: string,
-  corrections: Asset['corrections'] = [],
-): Promise<SinceTold> {
+export async function sinceTold(run: ActionRun, itemId: string, item: Asset | undefined): Promise<SinceTold> {
   const { session, stored, messageId, workspaceId } = run;
   const { messages } = session.thread;
   const reply = messages.findIndex(({ id }) => id === messageId);
@@ -49,10 +47,11 @@ export async function sinceTold(
     .flatMap(({ proposed_actions }) => proposed_actions ?? []);
   const isSeen = seenBy([...known, stored]);
   return {
+    toldAt,
     moved: movements
       .filter((movement) => isSince(movement.created_at) && !isSeen(movement))
       .reduce((sum, { event_type, quantity_change }) => sum + stockChange(event_type, quantity_change), 0),
-    isCounted: corrections.some(({ at }) => isSince(at)),
+    isCounted: isSince(lastTold(item)),
   };
 }
 
