@@ -3,7 +3,7 @@ import { findNamed, ownName } from '../text/findNamed.ts';
 import { matchByName, nameStems } from '../text/matchNames.ts';
 import { normalizeText, trimText } from '../text/normalizeText.ts';
 import { stripLeadingUnitWord } from '../text/unitWords.ts';
-import type { Asset, AssetSection } from './warehouseTypes.ts';
+import type { Asset, AssetSection, InventoryEvent } from './warehouseTypes.ts';
 
 export type NamedAsset = Pick<Asset, 'id' | 'name'> & Partial<Pick<Asset, 'unit'>>;
 export type NamedSection = Pick<AssetSection, 'id' | 'name'>;
@@ -64,6 +64,22 @@ type Places = Partial<
 
 /** «Со склада» may mean the whole stock, also where a shelf is called so. */
 const ANY_SHELF = /^склад[а-яё]{0,2}$/i;
+
+/**
+ * Whether goods stand on another shelf than the one that somebody takes them from, and were never brought there: others may
+ * be meant.
+ */
+export function standsElsewhere(
+  { id, section_id }: Pick<Asset, 'id' | 'section_id'>,
+  source: unknown,
+  { sections, events }: { sections: readonly NamedSection[]; events: readonly InventoryEvent[] },
+): boolean {
+  const said = trimText(source);
+  const shelf = section_id && !ANY_SHELF.test(said) ? findSection(sections, said) : null;
+  const isBrought = ({ asset_id, target_location }: InventoryEvent) =>
+    asset_id === id && findSection(sections, trimText(target_location)) === shelf;
+  return shelf !== null && shelf.id !== section_id && !events.some(isBrought);
+}
 
 /**
  * The cards that a movement means. The shelf that goods leave decides: «масла с полки Кладовая» is the «Масло оливковое» that

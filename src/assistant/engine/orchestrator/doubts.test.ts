@@ -360,6 +360,7 @@ test.each<[checks: string, said: string, ...calls: [string, object][]]>([
   ['unit', 'в сейф положили 100 евро', [MOVE, { ...receive('safe', 100), unit: '₽' }]],
   ['unit', 'заведи воск, 5 кг', ['CREATE_ASSET_DRAFT', { name: 'Воск', quantity: 5 }]],
   ['shelf', 'в кладовой порвалось 2 метра верёвки', [MOVE, { ...issue('rope', 2), source_location: 'Кладовая' }]],
+  ['shelf', 'выдай 2 дрели из кладовой', [MOVE, { ...issue('drill', 2), source_location: 'Кладовая' }]],
   ['shelf', 'привезли 2 метра верёвки в кладовую', [MOVE, { ...receive('rope', 2), target_location: 'Кладовая' }]],
   ['shelf', '2 метра верёвки в кладовую', give('Кладовая', 'rope', 2)],
   ['day', 'забор в пятницу', ['UPDATE_TASK_DRAFT', { id: 'paint', due_date: '2027-01-04' }]],

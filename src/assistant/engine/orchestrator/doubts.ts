@@ -12,7 +12,7 @@ import { currentTime } from '../../../core/time/currentTime.ts';
 import { isWholeDay } from '../../../core/time/dueDates.ts';
 import { ANY_MONTH } from '../../../core/time/monthNames.ts';
 import { addMoscowDays, moscowNoon } from '../../../core/time/moscowDays.ts';
-import { findSection } from '../../../core/warehouse/findAssets.ts';
+import { findSection, sectionNameById, standsElsewhere } from '../../../core/warehouse/findAssets.ts';
 import { movementNamed } from '../../../core/warehouse/movementWords.ts';
 import type { Asset } from '../../../core/warehouse/warehouseTypes.ts';
 import { isRecordingAction } from '../actions/actionTypes.ts';
@@ -227,7 +227,7 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     return null;
   },
 
-  /** Goods by their card on another shelf than the answer names, or that leave the books for a shelf where they have one. */
+  /** Goods of another shelf than the answer names, or that leave the books for a shelf where they have a card. */
   shelf({ type, payload }, { records }) {
     const item = type === MOVEMENT && itemOf(payload, records);
     if (!item) return null;
@@ -240,6 +240,11 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     const ends = [payload.source_location, payload.target_location].map(cardsOn);
     const [own, other] = payload.event_type === 'received' ? ends.toReversed() : ends;
     if (own.length > 0 && !own.includes(item)) return `на этой полке «${item.name}» — другая карточка, ${own[0].id}`;
+    const places = { sections: shelves, events: records.events };
+    // A transfer takes nothing from the balance.
+    const isTaken = !['received', 'transferred'].includes(trimText(payload.event_type));
+    if (isTaken && standsElsewhere(item, payload.source_location, places))
+      return `«${item.name}» стоит на другой полке: ${sectionNameById(shelves, item.section_id)}`;
     return other.some((one) => one !== item) && payload.event_type !== 'transferred' ? BETWEEN_SHELVES : null;
   },
 

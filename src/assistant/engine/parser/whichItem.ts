@@ -1,8 +1,8 @@
 import { goodsCounted } from '../../../core/text/unitWords.ts';
-import { findSection, sectionNameById } from '../../../core/warehouse/findAssets.ts';
+import { findSection, sectionNameById, standsElsewhere } from '../../../core/warehouse/findAssets.ts';
 import { stockSections } from '../../../core/warehouse/stockSections.ts';
 import type { Asset, AssetSection } from '../../../core/warehouse/warehouseTypes.ts';
-import { CHOICES_SHOWN, inOrder, oneOf } from './answers.ts';
+import { agreement, CHOICES_SHOWN, inOrder, oneOf } from './answers.ts';
 import { answerOrAsk, type IntentContext, refuse, type SaidBefore } from './intentTypes.ts';
 
 /** Which of these is meant is the user's to say, by any of its names. */
@@ -14,12 +14,17 @@ export function chooseOne<Item>(
 ): Item {
   const choices = inOrder(found, (item) => namesOf(item)[0]);
   const labels = choices.slice(0, CHOICES_SHOWN).map((item) => namesOf(item)[0]);
-  return answerOrAsk(`${which}: ${labels.join(', ')}?`, oneOf(choices, namesOf), before);
+  const read = oneOf(choices, namesOf);
+  return answerOrAsk(
+    `${which}: ${labels.join(', ')}?`,
+    (words, isExact) => (choices.length === 1 && agreement(words, isExact) ? choices[0] : read(words, isExact)),
+    before,
+  );
 }
 
-/** The card that is meant where a name fits one or more. */
-export function chooseCard(found: readonly Asset[], context: IntentContext): Asset {
-  if (found.length === 1) return found[0];
+/** The card that is meant where a name fits one or more. Goods of another shelf than `source` are asked about, also a single one. */
+export function chooseCard(found: readonly Asset[], context: IntentContext, source = ''): Asset {
+  if (found.length === 1 && !standsElsewhere(found[0], source, context)) return found[0];
   const isOneArticle = new Set(found.map(({ name }) => name)).size === 1;
   const shelfOf = (card: Asset) => (isOneArticle && sectionNameById(context.sections, card.section_id)) || '';
   const namesOf = (card: Asset) => (shelfOf(card) ? [`${card.name} (${shelfOf(card)})`, shelfOf(card)] : [card.name]);

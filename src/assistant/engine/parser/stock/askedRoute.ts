@@ -11,7 +11,7 @@ import {
   type RoutedEvent,
   type RouteGap,
 } from '../../../../core/warehouse/eventRoute.ts';
-import { findMoved, findSection } from '../../../../core/warehouse/findAssets.ts';
+import { findMoved, findSection, standsElsewhere } from '../../../../core/warehouse/findAssets.ts';
 import { movementWords } from '../../../../core/warehouse/movementWords.ts';
 import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
@@ -50,8 +50,15 @@ export function withRoute<Event extends RoutedEvent>(
 /** «Откуда списать «Масло»?», «из кладовой»: the olive oil that stands there, as if it had been said in one sentence. */
 export function cardMeant(card: Asset, event: RoutedEvent, context: IntentContext): Asset {
   const found = findMoved(context.assets.filter(isStockItem), card.name, event, context.sections);
-  return found.includes(card) && event.event_type !== 'received' ? card : chooseCard(found, context);
+  if (event.event_type === 'received') return chooseCard(found, context);
+  return chooseCard(found.includes(card) ? [card] : found, context, event.source_location ?? '');
 }
+
+/** Goods of another shelf than the named one, which the user has chosen all the same, leave their own. */
+export const fromOwnShelf = <Event extends RoutedEvent>(event: Event, card: Asset, context: IntentContext): Event =>
+  event.event_type !== 'received' && standsElsewhere(card, event.source_location, context)
+    ? { ...event, source_location: assetSectionName(card, context.sections) }
+    : event;
 
 const REASON_WORD = russian`^(?:причина|потому что|так как|из-за того,? что)[:—,-]? ?`;
 

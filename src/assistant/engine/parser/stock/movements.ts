@@ -28,7 +28,7 @@ import { LEAST_SUM, MONEY_NAME } from '../money/moneyEvent.ts';
 import { isWholeName, withoutQuoted } from '../namePattern.ts';
 import { askOneByOne } from '../severalOrders.ts';
 import { askForSection, chooseCard } from '../whichItem.ts';
-import { cardMeant, withRoute } from './askedRoute.ts';
+import { cardMeant, fromOwnShelf, withRoute } from './askedRoute.ts';
 import { newItemName } from './newItemName.ts';
 import { cardWithMovement } from './newItemWithOperation.ts';
 import { amountPacked } from './packSize.ts';
@@ -100,7 +100,8 @@ function movementIntent(text: string, movement: Movement, context: IntentContext
   if (movement.cards.length === 0) return moveUnknownGoods(text, movement, context);
   const { places } = movement;
   if (!places) return askOneByOne(text, context);
-  const card = chooseCard(cardsMeant(movement, places, context), context);
+  const source = movement.type === 'received' ? '' : places.source;
+  const card = chooseCard(cardsMeant(movement, places, context), context, source);
   return moveCard(text, card, { ...movement, places }, context);
 }
 
@@ -120,26 +121,24 @@ function moveCard(text: string, card: Asset, movement: PlacedMovement, context: 
   const { sections } = context;
   // Whatever is moved on leaves the shelf that it lies on.
   const leftShelf = type === 'transferred' ? assetSectionName(card, sections) : '';
-  const event = withRoute(
-    {
-      event_type: type,
-      quantity_change: quantity,
-      asset_id: card.id,
-      asset_name: card.name,
-      unit: card.unit,
-      source_location: placeName(places.source || leftShelf, sections),
-      target_location: mayAskForGoods(movement, sections) ? '' : placeName(places.target, sections),
-      note: places.note,
-    },
-    context,
-    (answered) => {
-      const meant = cardMeant(card, answered, context);
-      if (meant === card) return answered;
-      const { id: asset_id, name: asset_name, unit } = meant;
-      const amount = written ? amountIn(meant) : amountOf(meant, context, String(quantity), card.unit ?? '');
-      return { ...answered, asset_id, asset_name, unit, quantity_change: amount };
-    },
-  );
+  const told = {
+    event_type: type,
+    quantity_change: quantity,
+    asset_id: card.id,
+    asset_name: card.name,
+    unit: card.unit,
+    source_location: placeName(places.source || leftShelf, sections),
+    target_location: mayAskForGoods(movement, sections) ? '' : placeName(places.target, sections),
+    note: places.note,
+  };
+  const event = withRoute(fromOwnShelf(told, card, context), context, (answered) => {
+    const meant = cardMeant(card, answered, context);
+    const next = fromOwnShelf(answered, meant, context);
+    if (meant === card) return next;
+    const { id: asset_id, name: asset_name, unit } = meant;
+    const amount = written ? amountIn(meant) : amountOf(meant, context, String(quantity), card.unit ?? '');
+    return { ...next, asset_id, asset_name, unit, quantity_change: amount };
+  });
   const result = act('Записала.', text, context, ['CREATE_INVENTORY_EVENT_DRAFT', betweenShelves(event, context)]);
   return places.isGuess || !isNamedFor(card, item) ? asProposal(result) : result;
 }

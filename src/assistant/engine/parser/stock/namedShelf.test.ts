@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { InventoryEvent } from '../../../../core/warehouse/warehouseTypes.ts';
 import { orderExamples } from '../../advice/orderExamples.ts';
 import type { ActionPayload } from '../../orchestrator/requestTypes.ts';
 import { converse } from '../../testing/converse.ts';
@@ -30,7 +31,9 @@ test.each([
   ['создай задачу: подготовить 2 л масла с полки Кладовая на объект', 'Масло оливковое'],
   ['выдай 1 л молока из бара на объект', 'Какая позиция: Молоко кокосовое, Молоко миндальное?'],
   ['пришло 5 л масла на полку Кладовая', 'Какая позиция: Масло, Масло оливковое?'],
-  ['выдай 1 л воды из бара на объект', 'Вода'],
+  ['выдай 1 л воды из бара на объект', 'Какая позиция: Вода (Кладовая)?'],
+  ['спиши 1 л воды с полки Бар, пролили', 'Какая позиция: Вода (Кладовая)?'],
+  ['создай задачу: подготовить 2 л воды с полки Бар на объект', 'Какая позиция: Вода (Кладовая)?'],
   ['поставь остаток масла в кладовой 5', 'Масло оливковое'],
   ['переименуй масло в кладовой в Масло для салата', 'Масло оливковое'],
   ['описание для масла в кладовой: испанское', 'Масло оливковое'],
@@ -48,7 +51,8 @@ test.each([
   [['выдай 2 л масла', 'из кладовой', 'Петру'], 'Масло оливковое', 2],
   [['выдай 2 л масла Петру', 'с кухни'], 'Масло', 2],
   [['выдай 2 л масла Петру', 'со склада'], 'Масло', 2],
-  [['выдай 2 л масла Петру', 'из бара'], 'Масло', 2],
+  [['выдай 2 л масла Петру', 'из бара', 'да'], 'Масло', 2],
+  [['выдай 1 л воды из бара на объект', 'кладовая'], 'Вода', 1],
   [['выдай 1 л молока Петру', 'из бара', 'кокосовое'], 'Молоко кокосовое', 1],
   [['пришло 5 л масла', 'в кладовую', 'Масло оливковое'], 'Масло оливковое', 5],
   [['выдай всё масло из кладовой Петру', '6 л'], 'Масло оливковое', 6],
@@ -59,6 +63,18 @@ test.each([
   const { actions = [] } = messages.map(converse(KITCHEN)).at(-1) ?? {};
   const [moved] = actions.flatMap(({ payload }) => [payload.items ?? payload].flat() as ActionPayload[]);
   expect([moved?.asset_name ?? moved?.name_match, moved?.quantity_change ?? moved?.quantity]).toEqual([name, amount]);
+});
+
+test('Goods that were brought to another shelf leave it without a question', () => {
+  const brought = { id: 'e', asset_id: 'water', event_type: 'transferred', quantity_change: 2, target_location: 'Бар' };
+  const say = converse({ ...KITCHEN, events: [brought as InventoryEvent] });
+  expect(say('выдай 1 л воды из бара на объект')?.actions[0].payload).toMatchObject({ source_location: 'Бар' });
+});
+
+test('Goods that are chosen from another shelf than the named one leave their own', () => {
+  const say = converse(KITCHEN);
+  say('выдай 1 л воды из бара на объект');
+  expect(say('да')?.actions[0].payload).toMatchObject({ asset_id: 'water', source_location: 'Кладовая' });
 });
 
 test.each([

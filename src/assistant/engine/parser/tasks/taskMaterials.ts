@@ -5,8 +5,9 @@ import { findMoved } from '../../../../core/warehouse/findAssets.ts';
 import { isStockItem } from '../../../../core/warehouse/stockItems.ts';
 import type { Asset } from '../../../../core/warehouse/warehouseTypes.ts';
 import { answerOrAsk, type IntentContext } from '../intentTypes.ts';
-import { cardMeant, withRoute } from '../stock/askedRoute.ts';
+import { cardMeant, fromOwnShelf, withRoute } from '../stock/askedRoute.ts';
 import { amountOf, spokenWord } from '../stock/units.ts';
+import { chooseCard } from '../whichItem.ts';
 import { readListedMaterials, SPOKEN_ROUTE } from './listedMaterials.ts';
 import { whichCardQuestion, whichOf } from './whichCard.ts';
 import { withoutTimes } from './withoutDeadline.ts';
@@ -27,8 +28,12 @@ export function taskMaterials(order: string, title: string, context: IntentConte
     const line = withRouteTold(found, told);
     // «Со склада» may be from any shelf, also where one is called so.
     const hits = findMoved(goods, line.assetName, /^склад/i.test(line.source) ? {} : line, sections);
+    if (hits.length === 0) return withPlaces(line, undefined, context);
     const question = whichCardQuestion(hits, line.assetName, sections);
-    const card = hits.length > 1 ? answerOrAsk(question, whichOf(hits, sections), context) : hits[0];
+    const card =
+      hits.length > 1
+        ? answerOrAsk(question, whichOf(hits, sections), context)
+        : chooseCard(hits, context, line.op === 'received' ? '' : line.source);
     return withPlaces(line, card, context);
   });
 }
@@ -57,21 +62,19 @@ function withRouteTold(line: ResourceLine, told: string): ResourceLine {
 /** The line with all the places that it needs, or the question for them. */
 function withPlaces(told: ResourceLine, card: Asset | undefined, context: IntentContext): ResourceLine {
   const line = card ? boundTo(card, told, context) : told;
-  const event = withRoute(
-    {
-      line,
-      event_type: line.op,
-      asset_name: line.assetName,
-      source_location: line.source,
-      target_location: line.target,
-      note: line.reason,
-    },
-    context,
-    (answered) => {
-      const meant = card && cardMeant(card, answered, context);
-      if (!meant || meant === card) return answered;
-      return { ...answered, asset_name: meant.name, line: boundTo(meant, told, context) };
-    },
-  );
+  const said = {
+    line,
+    event_type: line.op,
+    asset_name: line.assetName,
+    source_location: line.source,
+    target_location: line.target,
+    note: line.reason,
+  };
+  const event = withRoute(card ? fromOwnShelf(said, card, context) : said, context, (answered) => {
+    if (!card) return answered;
+    const meant = cardMeant(card, answered, context);
+    const next = fromOwnShelf(answered, meant, context);
+    return meant === card ? next : { ...next, asset_name: meant.name, line: boundTo(meant, told, context) };
+  });
   return { ...event.line, source: event.source_location, target: event.target_location, reason: event.note };
 }
