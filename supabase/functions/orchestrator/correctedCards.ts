@@ -8,10 +8,12 @@ import { replacing } from '../../../src/assistant/engine/parser/conversation.ts'
 import { wordsInstead } from '../../../src/assistant/engine/parser/wordsInstead.ts';
 import { onceForEach } from '../../../src/core/records/onceForEach.ts';
 import { isSameValue } from '../../../src/core/records/sameValue.ts';
+import { AMOUNT } from '../../../src/core/text/amount.ts';
 import { nameStems } from '../../../src/core/text/matchNames.ts';
 import { trimText } from '../../../src/core/text/normalizeText.ts';
 import { numeralsToDigits } from '../../../src/core/text/numerals.ts';
 import { replaceAllMatches, russian, says } from '../../../src/core/text/russianPattern.ts';
+import { UNIT_WORD } from '../../../src/core/text/unitWords.ts';
 import { anyMovementWord } from '../../../src/core/warehouse/movementWords.ts';
 import { type OfferedAction, orderedBefore } from './history.ts';
 
@@ -127,12 +129,14 @@ export function lostWithCard(
 /** One card after the other may be put right. */
 const ORDERS_HEARD = 3;
 
-/** «Исправь на 2100», «всё-таки 2100», «2100 вместо 2000» */
-const PUTS_RIGHT = russian`\<(?:исправ|поправ|поменя|измени|замени)(?:ь|й)?(?:те)?\>|^(?:все-таки|должно быть|сделай(?:те)? \d)|\<вместо \d`;
+/** «Было 9 тысяч», «в банк было 9 тысяч», but not «в кассе было 9 тысяч, взяла 300» */
+const ONLY_WAS = russian`^(?:там |их |(?:во?|на|из|со?) [а-яё]{2,20} )?был[аои]? ${AMOUNT}(?: ?(?:${UNIT_WORD}|тыс[а-яё]{0,3}\.?|руб[а-яё]{0,4}\.?|р\.?|₽))?[.!]{0,3}$`;
+/** «Исправь на 2100», «всё-таки 2100», «2100 вместо 2000», «там на самом деле 2100» */
+const PUTS_RIGHT = russian`\<(?:исправ|поправ|поменя|измени|замени)(?:ь|й)?(?:те)?\>|^(?:все-таки|должно быть|сделай(?:те)? \d)|\<(?:вместо \d|на самом деле\>|имел[аи]? в виду\>)`;
 
 /** «Нет, три», «стульев не два, а три» */
 export function isCorrection({ text, history }: Asked): boolean {
-  if (says(text, PUTS_RIGHT)) return true;
+  if (says(text, PUTS_RIGHT) || says(numeralsToDigits(text), ONLY_WAS)) return true;
   const orders = history.filter(({ role }) => role === 'user').slice(-ORDERS_HEARD);
   const [said, before] = [text, orders.map(({ content }) => content).join('\n')].map(numeralsToDigits);
   return [said, said.replace(/^.*? (?=не )/i, '')].some((words) => wordsInstead(words, before) !== null);

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { beforeAll, describe, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { CLIENT_CAPABILITIES, TEXT_EDITS } from '../../../src/assistant/engine/actions/actionTypes.ts';
 import { dataOf, makeTeam, type Person, signUp } from '../../tests/people.ts';
 import { answerJson, calls, refuse, words } from '../_shared/testing/modelPeer.ts';
@@ -18,7 +18,7 @@ const ISSUE = { event_type: 'issued', target_location: 'Борис' };
 let anna: Person;
 let boris: Person;
 let team: string;
-const [shelf, drill, paint, task, foreign] = Array.from({ length: 5 }, () => randomUUID() as string);
+const [shelf, drill, paint, task, foreign, cash, bank] = Array.from({ length: 7 }, () => randomUUID() as string);
 
 beforeAll(async () => {
   let gleb: Person;
@@ -404,6 +404,41 @@ describe('tool calls become proposals', () => {
       _replaces: ['card'],
     });
     expect((await said('и ещё одну', { history })).actions[0].payload).not.toHaveProperty('_replaces');
+  });
+
+  describe('a transfer that waits', () => {
+    beforeAll(async () => {
+      const account = { workspace_id: team, kind: 'account', unit: '₽', quantity: 50_000 };
+      const accounts = [
+        { ...account, id: cash, name: 'Касса' },
+        { ...account, id: bank, name: 'Банк' },
+      ];
+      await dataOf(anna.client.from('assets').insert(accounts).select());
+    });
+    afterAll(() => dataOf(anna.client.from('assets').delete().in('id', [cash, bank]).select()));
+
+    test.each([
+      ['на самом деле 11 тысяч', true],
+      ['Имела в виду 11 тысяч', true],
+      ['в банк было 11 тысяч', true],
+      ['там 11 тысяч на самом деле', true],
+      ['было одиннадцать тысяч', true],
+      ['и в банк ещё 11 тысяч', false],
+      ['сдала в банк 11 тысяч', false],
+      ['в кассе было 11 тысяч, сдала в банк', false],
+    ])('«%s» puts it right: %s', async (text, isCorrection) => {
+      const transfer = { from_asset_id: cash, to_asset_id: bank, quantity_change: 12_000 };
+      const offered = JSON.stringify([{ id: 'card', type: 'TRANSFER_MONEY', status: 'pending', payload: transfer }]);
+      const history = [
+        { role: 'user', content: 'Сдала в банк 12 тысяч из кассы' },
+        { role: 'assistant', content: `Проверьте.\nРезультаты действий: ${offered}` },
+      ];
+      const answer = calls(['TRANSFER_MONEY', { ...transfer, quantity_change: 11_000 }]);
+      model.replies.push(answer, answer);
+      const [{ payload }] = (await said(text, { history })).actions;
+      expect(payload).toMatchObject({ quantity_change: 11_000 });
+      expect(payload._replaces).toEqual(isCorrection ? ['card'] : undefined);
+    });
   });
 
   test('«нет, Глебу» is another order than the one that waits', async () => {
