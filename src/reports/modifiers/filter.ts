@@ -74,11 +74,15 @@ function stemOf(word: string): string[] {
   return [stem, ...withVowel].filter((form) => form.length >= SHORTEST_STEM);
 }
 
+/** «Масла сливочного» by each of its words; a name in full, with the «и» in it, as it stands. */
+export const isSaidOf = (said: string, matches: (token: string) => boolean): boolean =>
+  matches(said) || said.split(' ').every(matches);
+
 export function passesReportFilter(sectionName: string, itemName: string, modifiers: ReportModifiers): boolean {
   const { together, excludeTokens, shelfFilter, section, jargon } = modifiers;
   const matches = (token: string) =>
     shelfMatchesToken(sectionName, token, modifiers) || nameMatchesToken(itemName, token, jargon);
-  if (excludeTokens.some((name) => name.split(' ').every(matches))) return false;
+  if (excludeTokens.some((name) => isSaidOf(name, matches))) return false;
   if (section) return sectionName === section;
   if (together) return together.some((words) => words.every(matches));
   return !shelfFilter || matches(shelfFilter);

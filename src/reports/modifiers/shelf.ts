@@ -10,7 +10,7 @@ import { sectionNameById } from '../../core/warehouse/findAssets.ts';
 import { namedInFull } from '../namedInFull.ts';
 import { mentionsShelfFilter } from '../requests/stockRequests.ts';
 import { itemsEverHad, type ReportAsset, type ReportSection } from '../warehouseRows.ts';
-import { nameMatchesToken, shelfMatchesToken } from './filter.ts';
+import { isSaidOf, nameMatchesToken, shelfMatchesToken } from './filter.ts';
 import type { ReportModifiers } from './modifierRecord.ts';
 
 /** A word that belongs to a built-in group of synonyms has at least so many forms. */
@@ -143,7 +143,7 @@ export function settleShelf(modifiers: ReportModifiers, request: ShelfRequest): 
   const jargon = slangBeside(items, workspaceId);
   const names = [...sections, ...items].map(({ name }) => name);
   const isUnknown = (said: string) =>
-    !names.some((name) => said.split(' ').every((word) => nameMatchesToken(name, word, jargon)));
+    !names.some((name) => isSaidOf(said, (word) => nameMatchesToken(name, word, jargon)));
   // «без муки Ларисе»
   modifiers.excludeTokens = modifiers.excludeTokens.flatMap((name) => (isUnknown(name) ? name.split(' ') : name));
   const { includeTokens, excludeTokens } = modifiers;

@@ -37,6 +37,7 @@ import {
 import { mentionsShelfFilter } from '../../../reports/requests/stockRequests.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
 import { unreadWords } from '../../../reports/requests/unreadWords.ts';
+import { withoutShelves } from '../../../reports/shelfAsPlace.ts';
 import { withSizesOfGoods } from '../../../reports/sizesInNames.ts';
 import { loadReportWarehouse } from '../../../reports/warehouseData.ts';
 import { isSmallTalk } from '../../engine/requests/smallTalk.ts';
@@ -56,11 +57,13 @@ export async function reportSheet(turn: Turn): Promise<LocalReply | null> {
   const { text, workspaceId } = turn;
   // «Создай задачу: купить кофе без сахара» has the words of a wish about a sheet.
   if (isTaskCreationRequest(text) || isStockMoveCommand(text)) return null;
-  const asked = sheetAsked(text);
+  const { assets: goods, sections } = await readWarehouse(workspaceId);
+  // «Остатки полки Касса 2» ask for no money.
+  const kindOf = (said: string) => sheetAsked(withoutShelves(said, sections).text);
+  const asked = kindOf(text);
   if (!asked || meansLastFile(turn)) return withoutUnknown(turn, editSheet, isReportEditRequest);
   const toldInChat = onlyInChat(text);
   if (toldInChat) return toldInChat;
-  const { assets: goods, sections } = await readWarehouse(workspaceId);
   const order = withSizesOfGoods(takenAsIssued(text), goods);
   const words = unreadWords(order, (said, now) => whatIsRead(said, now, goods, sections));
   const shelf = mentionsShelfFilter(order)
@@ -70,7 +73,7 @@ export async function reportSheet(turn: Turn): Promise<LocalReply | null> {
   const unread = words.length > 0 ? await withoutPartyNumbers(words, order, workspaceId) : [];
   const asksForFile = asked !== 'stockBalances' || wantsFileOutput(order) || isDocumentRequest(order);
   const isStill = (rest: string, leftOut: readonly string[]) =>
-    sheetAsked(rest) === asked && (asksForFile || leftOut.every((word) => DESCRIBES_SHEET.test(word)));
+    kindOf(rest) === asked && (asksForFile || leftOut.every((word) => DESCRIBES_SHEET.test(word)));
   if (unread.length > 0 && (reachesModel() || !isStill(order, unread))) return null;
   const names = { ...turn.names, sections };
   return withoutUnknown({ ...turn, text: order, names, unread }, SHEETS[asked], isStill);
@@ -151,7 +154,7 @@ function sheetAsked(text: string): keyof typeof SHEETS | null {
 type Named = Pick<Asset, 'id' | 'name'>;
 
 function whatIsRead(text: string, now: Date, goods: readonly Named[], shelves: readonly Named[]) {
-  const asked = sheetAsked(text);
+  const asked = sheetAsked(withoutShelves(text, shelves).text);
   const narrowed = asked === 'financialReport' ? moneyNamed(text) : stockNamed(text, goods, shelves);
   return [asked, parseReportPeriod(text, now), narrowed, reportFormatFromText(text)];
 }

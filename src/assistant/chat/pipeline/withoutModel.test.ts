@@ -310,6 +310,22 @@ test('A shelf called «Товары на продажу» has its sheet, though 
   expect(chat.session.memory.sheet?.html).not.toContain('Цемент');
 });
 
+test.each([
+  ['Термоэтикетки и зип-пакеты', 'выгрузи остатки раздела Термоэтикетки и зип-пакеты'],
+  ['Касса 2', 'остатки полки касса 2 в xlsx'],
+  ['Отчётность', 'остатки раздела отчётность в excel'],
+  ['Накладные', 'список товаров на полке накладные'],
+])('The name of the shelf «%s» decides nothing about «%s»', async (name, text) => {
+  const shelf = randomUUID();
+  await scene.insert('asset_sections', [{ id: shelf, name }]);
+  await scene.insert('assets', [{ id: randomUUID(), kind: 'goods', name: 'Мыло', quantity: 6, section_id: shelf }]);
+  const chat = await scene.openChat();
+  await chat.send(text);
+  const answer = chat.session.memory.sheet?.html ?? chat.transcript();
+  expect(answer).toContain('Мыло');
+  expect(answer).not.toMatch(/Цемент|Финансовый/);
+});
+
 test('A sheet of what went to «12 номер» holds nothing of «7 номер»', async () => {
   const issue = { event_type: 'issued', quantity_change: 1, source_location: 'Склад' };
   await scene.insert('inventory_events', [
