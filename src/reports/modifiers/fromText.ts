@@ -97,10 +97,12 @@ function namedColumns(text: string): string[] {
 
 const EVERYTHING_THAT_WENT = 3;
 const LEFT = russian`${PART_WORDS.left}`;
-const ONLY_OUT = russian`(?:только|лишь) ${PART_WORDS.out}`;
-const ONLY_IN = russian`только ${PART_WORDS.in}`;
+/** «Только ушло», «только то, что ушло» */
+const ONLY = '(?:только|лишь)(?: (?:то,? )?что)?';
+const ONLY_OUT = russian`${ONLY} ${PART_WORDS.out}`;
+const ONLY_IN = russian`${ONLY} ${PART_WORDS.in}`;
 const ASKS_IN = russian`(?:какие|что) .{0,48}пришл|приходы?(?![а-яa-z])`;
-const ONLY_LEFT = russian`только ${PART_WORDS.left}`;
+const ONLY_LEFT = russian`${ONLY} ${PART_WORDS.left}`;
 
 function onlyPart(text: string): ReportPart | null {
   if (says(text, ONLY_OUT)) return 'out';

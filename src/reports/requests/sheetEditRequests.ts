@@ -46,8 +46,8 @@ function narrowsSheet(text: string): boolean {
 }
 
 const ASKING =
-  '(?:(?:а|и|теперь|еще раз|можно|сделай|дай|пришли|скинь|отправь|выгрузи|скачай|мне|его|ее|это|то же|лучше),? )';
-const FORMAT = '(?:во? )?(?:excel|[эе]ксел|xlsx?|pdf|пдф)[а-яё]{0,2}';
+  '(?:(?:а|и|теперь|еще раз|можно|нужн[аоы]?|нужен|надо|сделай|переделай|сохрани|дай|пришли|скинь|отправь|выгрузи|скачай|мне|его|ее|это|то же|лучше),? )';
+const FORMAT = '(?:во? )?(?:excel|[эе]ксел|xlsx?|pdf|пдф|word|ворд|docx?)[а-яё]{0,2}';
 
 /** «В экселе», «сделай его в excel» */
 const OTHER_FORMAT = russian`^${ASKING}{0,4}${FORMAT}(?:,? пожалуйста)? ?[.!?]{0,3}$`;
@@ -60,14 +60,19 @@ const ASKED_FOR = russian`^${ASKING}{1,5}`;
 const BARE_WISH = russian`^(?:только|убери|скрой|верни|без|кроме|исключая)\>`;
 const OWN_REPORT = russian`${REPORT}|остатк|сводк|выписк|ведомост|пересменк|аналитик|инвентариз|движени|операци`;
 
+/** Whether a wish names a report or a period of its own, and not the last sheet. */
+export const namesOwnReport = (wish: string): boolean =>
+  says(wish, OWN_REPORT) ||
+  mentionsSpecificDay(wish) ||
+  singleSpaced(withoutPeriod(wish)) !== singleSpaced(normalizeText(wish));
+
 /** «Кроме цемента, в pdf»: such a wish names no report and no period of its own, so it means the last sheet. */
 export function isWishWithFormat(text: unknown): boolean {
   const said = normalizeText(text);
   const rest = singleSpaced(replaceAllMatches(said, BESIDE_WISH, ' '));
   const wish = rest.replace(ASKED_FOR, '');
   if (rest === singleSpaced(said) || !says(wish, BARE_WISH)) return false;
-  const isNew = says(wish, OWN_REPORT) || mentionsSpecificDay(wish) || singleSpaced(withoutPeriod(wish)) !== wish;
-  return !isNew && isReportEditRequest(wish);
+  return !namesOwnReport(wish) && isReportEditRequest(wish);
 }
 
 /** A sheet stays in the conversation for days. Orders about records and errands meanwhile are no wishes about it. */

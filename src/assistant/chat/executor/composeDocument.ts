@@ -13,7 +13,11 @@ import { isFinanceReportRequest, isStockBalancesRequest } from '../../../reports
 import { isShiftHandoverRequest, isStatementRequest } from '../../../reports/requests/fileRequests.ts';
 import { leftOutIn, saidAsWithout } from '../../../reports/requests/filterWords.ts';
 import { reportFormatFromText } from '../../../reports/requests/reportFormat.ts';
-import { isReportEditRequest } from '../../../reports/requests/sheetEditRequests.ts';
+import {
+  isOtherFormatRequest,
+  isReportEditRequest,
+  namesOwnReport,
+} from '../../../reports/requests/sheetEditRequests.ts';
 import type { ReportName } from '../../engine/actions/table/documentActions.ts';
 import type { ActionPayload } from '../../engine/orchestrator/requestTypes.ts';
 import { daysAsked, isReportName } from '../../engine/requests/reportRequest.ts';
@@ -97,6 +101,7 @@ async function chooseContent(order: DocumentOrder, locked: string): Promise<Comp
   const { text, kept, given } = order;
   // The pipeline has built it, and brings the sentence beside it.
   if (locked) return { sheet: given };
+  if (kept && isInOtherFormat(order)) return { sheet: { ...kept, format: trimText(order.payload.format) } };
   const isNew = reportOf({}, order.asked) !== null;
   const editsSheet = !isNew && isReportEditRequest(text) && !isStatementRequest(text);
   const editsStock = editsSheet && kept?.kind === 'catalog';
@@ -106,6 +111,14 @@ async function chooseContent(order: DocumentOrder, locked: string): Promise<Comp
   if (report || editsSheet) return (await statement(order, editsSheet)) ?? { sheet: given };
   return { sheet: given };
 }
+
+const THE_SAME = russian`\<(?:это|этот|его|ее|их|то же|тот же|ту же|так же)\>`;
+
+/** «В ворде», «это же Ларисе в excel»: the last sheet, with all that it was narrowed to. */
+const isInOtherFormat = ({ payload: { format, content, from, to, only }, asked, kept }: DocumentOrder): boolean =>
+  Boolean(kept?.kind && format) &&
+  ![content, from, to, only].some(Boolean) &&
+  (isOtherFormatRequest(asked) || (says(asked, THE_SAME) && !namesOwnReport(asked) && !isReportEditRequest(asked)));
 
 /**
  * What narrows a report: what the action says of it, and what the person wants left out, for which an action has no field;

@@ -108,6 +108,25 @@ describe('Beside a language model', () => {
   });
 
   test.each([
+    ['теперь только то, что ушло', { report: 'movements' }, 'out', 'pdf'],
+    ['в ворде', { format: 'docx' }, 'in', 'docx'],
+    ['нужно в excel', { report: 'movements', format: 'xlsx' }, 'in', 'xlsx'],
+    ['это же Ларисе в excel', { report: 'movements', format: 'xlsx' }, 'in', 'xlsx'],
+  ])('«%s» goes on from what the sheet was narrowed to, whoever reads it', async (said, order, onlySection, format) => {
+    const receipt = { id: randomUUID(), asset_id: ids.cable, event_type: 'received', quantity_change: 1 };
+    await scene.insert('inventory_events', [receipt]);
+    const chat = await openWithModel();
+    const sheetOf = (more: object) => calls(['GENERATE_DOCUMENT', { title: 'Сводка склада', ...more }]);
+    await chat.send('выгрузи движения за неделю');
+    scene.model.replies.push(sheetOf({ report: 'movements' }));
+    await chat.send('Покажи только то, что пришло');
+    expect(chat.session.memory.sheet).toMatchObject({ modifiers: { onlySection: 'in' }, format: 'pdf' });
+    scene.model.replies.splice(0, 9, sheetOf(order));
+    await chat.send(said);
+    expect(chat.session.memory.sheet).toMatchObject({ modifiers: { onlySection }, format });
+  });
+
+  test.each([
     ['Выгрузи движения за неделю кроме цемента', {}],
     ['Ларисе нужно движение склада за неделю, цемент не включай', { report: 'movements' }],
     ['Собери для Ларисы движения за неделю файлом, кроме цемента, без проблем', { report: 'movements' }],

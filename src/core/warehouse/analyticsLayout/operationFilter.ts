@@ -1,6 +1,6 @@
 import { allMatches, russian, says } from '../../text/russianPattern.ts';
 import type { StockMoveType } from '../movementTable.ts';
-import { movementsAsked, movementWords } from '../movementWords.ts';
+import { ASKED_MOVEMENT, movementsAsked, movementWords } from '../movementWords.ts';
 import type { InventoryEventType } from '../stockVocabulary.ts';
 
 interface OperationGroup {
@@ -20,7 +20,8 @@ const OPERATION_GROUP_TYPES = OPERATION_GROUPS.flatMap(({ types }) => types);
 
 const OPERATION = movementWords(['cases', 'spoken']);
 const ALL_OPERATIONS = russian`все операц|все типы операц|любые операц|все приходы и расход`;
-const ONLY_THESE = russian`только (?:по )?${OPERATION}|(?:отчет|выписк|сводк|pdf|пдф)\w{0,3} по ${OPERATION}|в аналитик\w{0,3} только ${OPERATION}`;
+/** «Только списания», «только то, что выдали» */
+const ONLY_THESE = russian`только (?:по )?${OPERATION}|только (?:то,? )?что ${movementWords(ASKED_MOVEMENT)}|(?:отчет|выписк|сводк|pdf|пдф)\w{0,3} по ${OPERATION}|в аналитик\w{0,3} только ${OPERATION}`;
 const WITHOUT = russian`(?:без|кроме|исключая) ${OPERATION}(?: и ${OPERATION}){0,6}`;
 
 /** The movement types that a text names by their group, in the order of the groups. */
