@@ -15,7 +15,7 @@ import { ordersFor } from './ownOrders.ts';
 import { questionsAbout } from './questions.ts';
 import { noteOf, taskOrders } from './tasks.ts';
 import { HANDED, readTold, type Told } from './told.ts';
-import { isPlan, topicOf } from './topic.ts';
+import { beginsWithDeadline, isPlan, topicOf } from './topic.ts';
 
 /** «Полей розы», «полотенца постирали», «привезут 5 кг», and whatever is said in English */
 const VERB = russian`^[^а-яё]{1,500}$|^(?!остатки|долги|задачи|прибыль|деньги|наши|мои)[а-яё]{3,20}[ийь](?:те)? |[а-яё]{2}(?:л[аио]?|ть|ти|[еиую]т|н[аоы]|ен|[еоу][сз]|[зс]ан)(?:с[ья])?\>|\<(?:нет|готов[аоы]?)\>`;
@@ -60,6 +60,7 @@ function examplesFor(told: Told): string[] {
     : told.sum && told.namedAccounts.length > 0;
   const isEdit = (says(text, EDITS) || (told.isTaskNamed && says(text, OF_TASK))) && !isMoved;
   if (says(text, DONE)) return taskOrders(told).toReversed();
+  if (beginsWithDeadline(text) && !wantsAnswer(text) && !asksWhether(text)) return [noteOf(told)];
   // «Созвон в понедельник в 11:30», «сдать отчёт до 15 января»
   if (!topic) {
     const isNote = !wantsAnswer(text) && !asksWhether(text) && parseRussianDateTime(text);

@@ -1,6 +1,7 @@
 import { russian, says } from '../../../core/text/russianPattern.ts';
+import { UNIT_WORD } from '../../../core/text/unitWords.ts';
 import { WORK } from '../dates/numbersOfThings.ts';
-import { parseRussianDateTime } from '../dates/russianDate.ts';
+import { DEADLINE_PHRASE, parseRussianDateTime } from '../dates/russianDate.ts';
 import { timeIn, withColons } from '../dates/russianTime.ts';
 import type { Told } from './told.ts';
 
@@ -14,6 +15,18 @@ const OVERDUE = russian`\<просроч`;
 
 /** «Роза вернула 900» is no flower. */
 const REPAID = russian`\<(?:верну|отда|погаси|рассчита|(?:при|за)н[её]с)`;
+
+const PART_OF_DAY = '(?:(?:до|ко?) (?:обед|утр|вечер)[ауы]|утром|дн[её]м|вечером)\\>';
+/** «До 5 января», «завтра в 9», but not «до 5 кг» and «на 31 декабря», which tells a balance. */
+const WHEN_FIRST = russian`^(?!на \d)(?:${DEADLINE_PHRASE}|${PART_OF_DAY})(?! ?${UNIT_WORD}),? (?=[а-яё\d])`;
+const MAY_BE_OVER = russian`^(?:сегодня (?!в |к |до |вечером)|${PART_OF_DAY})`;
+/** «Сдали», «внесла», but not «масла» */
+const DID = russian`[а-яё](?:[аеиоуыя]|нес|вез|пек)л[аио]?(?:с[ья])?\>`;
+const DOES = russian`\<${WORK}`;
+
+/** «До 12 сдать молоко», «завтра в 9 сдаём молоко»: what begins with a day or an hour to come is still to be done. */
+export const beginsWithDeadline = (text: string): boolean =>
+  says(text, WHEN_FIRST) && (says(text, DOES) || !(says(text, DID) || says(text, MAY_BE_OVER)));
 
 const TO_DO = russian`^${WORK}`;
 const LEAST_SUM = 100;

@@ -623,6 +623,18 @@ test.each([
 });
 
 test.each([
+  'до 5 января оплатить счёт №15',
+  'до 12 сдать молоко',
+  'завтра в 9 сдаём молоко',
+  'через неделю отдать 5000 за масло',
+  'утром взять 3 кг масла',
+])('What begins with a day or an hour to come is advised as a task: %s', (text) => {
+  const space = { ...APIARY, assets: CANTEEN, sections: [], tasks: [] };
+  expect(orderExamples(text, space, () => true)[0]).toBe(`создай задачу: ${text}`);
+  expect(orderExamples('к обеду привезли 5 кг масла', space, () => true)[0]).toMatch(/^пришло 5 кг/);
+});
+
+test.each([
   ['Волкова 5а сдала 350', 'погаси долг 350 по Волкова 5А'],
   ['запиши Волкову 7б 100 р', 'погаси долг 100 по Волков 7Б с кассы буфета'],
   ['заказ 130 оплатили 900', 'приход 900 в кассу буфета'],
