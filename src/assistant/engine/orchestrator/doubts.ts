@@ -491,6 +491,29 @@ const DOUBTS: Readonly<Record<string, Doubt>> = {
     return lost ? `человек назвал и ${lost}, а в ответе этого нет` : null;
   },
 
+  /** The same of things that the stock doesn't know, or by several names: of «4 звонка и 3 цепи» only the bells. */
+  things(_action, answer) {
+    const { actions, said, records } = answer;
+    const counted = goodsIn(answer);
+    const isOfGoods = ({ type, payload }: ProposedAction) =>
+      type === 'CREATE_ASSET_DRAFT' || itemOf(payload, records)?.kind === 'goods';
+    const booked = actions.filter(isOfGoods).flatMap(({ payload }) => numbersOf(payload));
+    const isBooked = (one?: { count: number }) => one !== undefined && booked.includes(one.count);
+    const held = amountsIn(heldBy(answer));
+    const each = amountsOfEach(said.text);
+    const lost = counted.find(({ goods, thing, count, isListed }, at) => {
+      const isSame = (number: number) => number === count;
+      // «2 звонка и 2 цепи» are two numbers.
+      const isHeld = counted.slice(0, at).filter((one) => isSame(one.count)).length < held.filter(isSame).length;
+      const isBeside =
+        (isListed && isBooked(counted[at - 1])) || (counted[at + 1]?.isListed && isBooked(counted[at + 1]));
+      return (
+        !goods && isBeside && !isHeld && !says(thing, NO_THINGS) && !each.some((one) => booked.includes(count * one))
+      );
+    });
+    return lost ? `человек назвал и ${lost.count} ${lost.thing}, а в ответе этого нет` : null;
+  },
+
   /** Other days than those that were named. `to` of a query is the day after: with the last day there, that one is lost. */
   period({ type, payload: { entity, from, to } }, { said }) {
     const isQuery = type === 'QUERY_WORKSPACE' && entity === 'inventory_events';
@@ -585,6 +608,9 @@ const ONLY_TELLS = russian`\<(?:по)?(?:прос|сказа|говор|звон
 const AT_HOUR = russian`\<в \d|\d:\d\d`;
 /** «По 350», «на счёте 410 тысяч», «300 визиток», «до января 2028», «6 мая 2030» */
 const NO_SUM = russian`\<(?:(?:по|(?:на|в) [а-яё]{3,20}е) \d[\d ,.]{0,9}|(?:\d{1,2} )?${ANY_MONTH} 20\d\d|\d[\d ]{0,9} (?!руб|тыс|нал|безнал|карт|перев|для\>)[а-яё]{3,20})`;
+
+/** «3 коробки, 60 звонков», «2 дрели, 3 человека», «6 дрелей, 2 бракованные», «взяли 2, 5 осталось» */
+const NO_THINGS = russian`^(?:${UNIT_WORD}|[а-яё]{2,20}(?:[ыи][ех]|л[аио]?(?:с[ья])?)\>|час|дн[яе]|день|недел|месяц|год|лет\>|раз|минут|человек|люд|гост|клиент|руб|тыс|процент)`;
 
 const PUT_OFF = russian`\<(?:отложи|отлага|удали)`;
 /** «Листовки подорожали на 10%» */

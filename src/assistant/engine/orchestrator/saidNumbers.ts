@@ -20,19 +20,29 @@ const WORDS: readonly [said: RegExp, number: number][] = [
   [russian`\<(?:миллион|лям)\>`, 1_000_000],
 ];
 
+const ROW_OF_NUMBERS = /(,)?\d{1,15}(?:\.\d{1,6})?(?:,\d{1,15}(?:\.\d{1,6})?){1,50}(,(?=\S))?/g;
+
+/** «Звонок,7,140» of a list has two numbers, and «7,14» is one. */
+const withFieldsApart = (text: string): string =>
+  text.replace(ROW_OF_NUMBERS, (row, before, behind) =>
+    before || behind || row.split(',').length > 2 ? row.replaceAll(',', '; ') : row,
+  );
+
 /** The numbers of a text as they are most likely meant: «38 400» is one, and «по 80» is what each of several has. */
 const numbersTold = (text: string) =>
-  [...numeralsToDigits(text).matchAll(NUMBER)].map(({ 0: { length }, groups = {}, index, input }, at) => {
-    const number = Number(groups.number.replace(/\s/g, '').replace(',', '.'));
-    const isOfEach = at > 0 && input.startsWith(' по ', index - 4);
-    return {
-      written: groups.number,
-      before: input.slice(Math.max(0, index - 10), index),
-      after: input.slice(index + length, index + length + 5),
-      isOfEach,
-      amount: number * (groups.thousands ? 1000 : groups.millions ? 1e6 : 1),
-    };
-  });
+  [...numeralsToDigits(withFieldsApart(text)).matchAll(NUMBER)].map(
+    ({ 0: { length }, groups = {}, index, input }, at) => {
+      const number = Number(groups.number.replace(/\s/g, '').replace(',', '.'));
+      const isOfEach = at > 0 && input.startsWith(' по ', index - 4);
+      return {
+        written: groups.number,
+        before: input.slice(Math.max(0, index - 10), index),
+        after: input.slice(index + length, index + length + 5),
+        isOfEach,
+        amount: number * (groups.thousands ? 1000 : groups.millions ? 1e6 : 1),
+      };
+    },
+  );
 
 export const amountsIn = (text: string): number[] => numbersTold(text).map(({ amount }) => amount);
 
@@ -74,6 +84,8 @@ const COUNTED_THING = russian`(?:\<(?<at>на|во?|по|из|до|от|за|к|
 /** «Краски синей 5», «краски ушло 5», «краска — 5», «краска (5)» */
 const BEFORE_COUNT = russian`\<(?<words>(?:[а-яё]{3,20} )?(?<nearest>[а-яё]{3,20})) ?[-–—:(]? ?$`;
 const LONGEST_BEFORE = 50;
+/** «4 звонка и 3 цепи», «6 педалей, ещё 2 фонаря», «4 звонка, а Олег 3 цепи» */
+const LISTED = russian`^(?:,| и)(?: (?:и|а|также|еще)){0,2}(?: [а-яё]{2,20})? ?$`;
 
 /** What a text counts, with the goods that it clearly means. Behind their name a number may also be what they cost. */
 export function goodsCounted(text: string, items: readonly Asset[]) {
@@ -81,7 +93,9 @@ export function goodsCounted(text: string, items: readonly Asset[]) {
   // Each line of a list stands for itself.
   const told = numeralsToDigits(text).replaceAll('\n', ', ');
   const counted = allMatches(told, COUNTED_THING).slice(0, MOST_COMPARED);
-  return counted.flatMap(({ index = 0, groups: { at, count, thing: next = '', held = '' } = {} }) => {
+  return counted.flatMap(({ index = 0, groups: { at, count, thing: next = '', held = '' } = {} }, place) => {
+    const last = counted[place - 1];
+    const isListed = last !== undefined && says(told.slice((last.index ?? 0) + last[0].length, index), LISTED);
     const before = told.slice(Math.max(0, index - LONGEST_BEFORE), index);
     const { words = '', nearest = '' } = before.match(BEFORE_COUNT)?.groups ?? {};
     // «Вёсла 2 канат 5»: nobody has 2 ropes.
@@ -89,7 +103,7 @@ export function goodsCounted(text: string, items: readonly Asset[]) {
     const candidates = [isBehind ? nearest : next, words, held];
     const thing = candidates.find((called) => clearlyNamed(goods, called)) ?? (isBehind ? '' : next);
     const counts = { count: Number(count.replace(',', '.')), goods: clearlyNamed(goods, thing) };
-    return at || !thing ? [] : { thing, ...counts, mayCost: ![next, held].includes(thing) };
+    return at || !thing ? [] : { thing, ...counts, mayCost: ![next, held].includes(thing), isListed };
   });
 }
 
