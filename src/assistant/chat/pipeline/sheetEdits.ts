@@ -23,7 +23,10 @@ import { currentReportSheet, joinColumnKeys, type ReportSheetState } from './rep
 import type { LocalReply, Turn } from './turn.ts';
 
 const AS_SPREADSHEET = russian`\<[эе]ксел|\<(?:excel|xlsx?)\>|таблиц`;
-const AS_LETTER = russian`\<(?:ворд|word|docx?\>)`;
+const OTHER_FORMATS = [
+  { said: AS_SPREADSHEET, format: 'xlsx', name: 'Excel' },
+  { said: russian`\<(?:ворд|word|docx?\>)`, format: 'docx', name: 'Word' },
+];
 const AS_PDF = russian`пдф|\<(?:pdf|a4)\>|на лист`;
 const OTHER_WISHES = russian`убери|верни|только|полк|раздел|колонк|бюджет|пришл|ушл|остал|таблиц|excel|[эе]ксел|xlsx`;
 
@@ -41,11 +44,7 @@ export async function editSheet(turn: Turn): Promise<LocalReply | null> {
   if (!isReportEditRequest(text)) return null;
   const sheet = currentReportSheet(session.memory, earlier);
   if (sheet && (isOtherFormatRequest(text) || (isPdfRequest(text) && !says(text, OTHER_WISHES)))) {
-    const [format, name] = says(text, AS_SPREADSHEET)
-      ? ['xlsx', 'Excel']
-      : says(text, AS_LETTER)
-        ? ['docx', 'Word']
-        : ['pdf', 'PDF'];
+    const { format, name } = OTHER_FORMATS.find(({ said }) => says(text, said)) ?? { format: 'pdf', name: 'PDF' };
     return deliverSheet(turn, { ...sheet, format }, `${sheet.kind ? 'Лист' : `«${sheet.title}»`} в ${name}.`);
   }
   // A letter has no columns, shelves and days: what else is to change there is the language model's to write.
