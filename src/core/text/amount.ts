@@ -3,6 +3,7 @@ import { roundQuantity } from './formatQuantity.ts';
 /** How people shorten large numbers, as pieces for `russian` patterns. "5 к" is no number: «5 к утру». */
 const THOUSANDS = String.raw`(?: ?(?:(?:тысяч|тыщ|косар)[а-яё]{0,3}|тыс\.?|т\.? ?р\.?)|[кk])(?![а-яёa-z0-9])`;
 const MILLIONS = ' ?(?:миллион[а-яё]{0,3}|лям(?:а|ов|ы)?|млн)(?![а-яёa-z0-9])';
+export const MULTIPLIER = `(?:${THOUSANDS}|${MILLIONS})`;
 
 /** What follows the first digits of "1.200.000", "1,200.50" and "1.200,50", where one mark sets off the thousands. */
 const MARKED = [
@@ -28,10 +29,9 @@ export function amountPattern(group: string): string {
   const grouped = String.raw`[1-9]\d{0,2}(?:${blank}\d{3}){1,4}${fraction}(?!-)`;
   const marked = String.raw`[1-9]\d{0,2}(?:${MARKED})`;
   const plain = String.raw`(?:0|[1-9]\d{0,14})${fraction}`;
-  const multiplier = `(?:${THOUSANDS}|${MILLIONS})`;
-  const end = String.raw`(?![.,/-]?\d|${blank}\d{3}(?!\d{0,3}-)|${multiplier})`;
+  const end = String.raw`(?![.,/-]?\d|${blank}\d{3}(?!\d{0,3}-)|${MULTIPLIER})`;
   const inParts = String.raw`[1-9]\d{0,2}${THOUSANDS} \d{3}(?!\d)`;
-  return `(?<${group}>(?:${inParts}|(?:${marked}|${grouped}|${plain})${multiplier}?)${end})`;
+  return `(?<${group}>(?:${inParts}|(?:${marked}|${grouped}|${plain})${MULTIPLIER}?)${end})`;
 }
 
 const WRITTEN =

@@ -230,6 +230,9 @@ test.each([
   ['выдай скатерти с кухни', ['сорок', 'рустаму', 'не сорок, а пятьдесят'], { quantity_change: 50, _replaces: true }],
   ['выдай 2 стакана 250 с кухни', ['не стаканы 250, а скатерти', 'глебу'], { asset_id: 'c4', quantity_change: 2 }],
   ['расход 700 такси', ['да', 'сейф', 'нет, 900'], { quantity_change: 900, asset_id: 'm1', _replaces: true }],
+  ['расход 7 тысяч такси', ['да', 'сейф', 'на самом деле 9000'], { quantity_change: 9000, _replaces: true }],
+  ['расход 7 тысяч такси', ['да', 'сейф', 'нет, 11 тысяч'], { quantity_change: 11_000, _replaces: true }],
+  ['расход 7 тысяч такси', ['да', 'сейф', 'нет, 9'], { quantity_change: 9000, _replaces: true }],
   // The first proposal waits while the question is asked again.
   ['выдай 2 скатерти', ['с кухни глебу', 'нет, рустаму', 'с кухни'], { target_location: 'рустаму', _replaces: true }],
   ['спиши 2 скатерти с кухни, порвались', ['нет, 3'], { quantity_change: 3, _replaces: true }],

@@ -1,3 +1,4 @@
+import { MULTIPLIER } from '../../../core/text/amount.ts';
 import { nameStems } from '../../../core/text/matchNames.ts';
 import { numeralsToDigits } from '../../../core/text/numerals.ts';
 import { russian } from '../../../core/text/russianPattern.ts';
@@ -8,6 +9,7 @@ const TURN =
   '(?:ой|нет|тьфу|стоп|стой|погоди(?:те)?|(?:точнее|вернее)(?: сказать)?|то есть|в смысле|вру|извини(?:те)?|ошиб(?:ся|л[аи]сь|ка|очка)|неправильно|перепутал[аи]?|на самом деле|вообще-то|(?:я )?(?:имел[аи]? в виду|хотел[аи]? сказать)|поправ(?:к[аи]|очка|лю(?:сь)?)|оговорил(?:ась|ся))';
 const CORRECTION = russian`^(?:(?:(?:ну|хотя|а),?|не,(?= ${TURN})) )?(?<turn>(?:${TURN}[,.:! ]{1,3}){1,4})?(?:не (?<wrong>[^,]{1,60}?),? а )?(?<instead>.{1,240})$`;
 const CORRECTION_FIRST = russian`^(?<instead>.{1,60}?),? а не (?<wrong>.{1,60})$`;
+const SCALE = russian`^${MULTIPLIER}`;
 
 const partsOf = (text: string): Record<string, string | undefined> =>
   (text.match(CORRECTION_FIRST) ?? text.match(CORRECTION))?.groups ?? {};
@@ -31,7 +33,7 @@ export const wordsMeant = (text: string): string => (/^\S+[,.!]/.test(text) && w
  */
 export function withCorrection(said: readonly string[], text: string): string[] | null {
   const { turn, wrong, instead } = partsOf(text);
-  const number = instead && amountIn(instead)?.written;
+  const number = instead ? amountIn(instead) : null;
   if (!instead || (!wrong && !(turn && number))) return null;
   const written = said.map(numeralsToDigits);
   const places = written.flatMap((words, at) =>
@@ -42,7 +44,10 @@ export function withCorrection(said: readonly string[], text: string): string[] 
   );
   if (places.length !== 1) return null;
   const [{ at, from, to }] = places;
-  const corrected = written[at].slice(0, from) + (number || instead) + written[at].slice(to);
+  const after = written[at].slice(to);
+  // Behind «10 тысяч», «нет, 9» are thousands as well, but «нет, 9000» and «нет, 11 тысяч» say them themselves.
+  const rest = number && number.amount >= 1000 ? after.replace(SCALE, '') : after;
+  const corrected = written[at].slice(0, from) + (number?.written ?? instead) + rest;
   return said.map((words, other) => (other === at ? corrected : words));
 }
 
