@@ -4,7 +4,7 @@ import { anyMovementWord, movementWords } from '../../../core/warehouse/movement
 import { isBareDateFollowUp } from '../../../reports/requests/dayRequests.ts';
 import { isShiftHandoverRequest, wantsFileOutput } from '../../../reports/requests/fileRequests.ts';
 import { asksForMovements, tellsMovement } from '../../../reports/requests/movementRequests.ts';
-import { isOperationsReportRequest, isStockQuestion } from '../../../reports/requests/stockRequests.ts';
+import { isStockQuestion } from '../../../reports/requests/stockRequests.ts';
 import { isTaskCreationRequest } from '../../../reports/requests/taskRequest.ts';
 import { isQuestion } from './questions.ts';
 
@@ -19,10 +19,8 @@ export function isStockMoveRequest(text: unknown): boolean {
 }
 
 /** A stock operation that is no question about the stock. */
-export function isStockMoveCommand(text: unknown): boolean {
-  if (isBareDateFollowUp(text) || isOperationsReportRequest(text) || isStockQuestion(text)) return false;
-  return isStockMoveRequest(text) && !asksForMovements(text);
-}
+export const isStockMoveCommand = (text: unknown): boolean =>
+  isStockMoveRequest(text) && !asksForMovements(text) && !isStockQuestion(text);
 
 /** «обнови остатки: молоко 20», «напомни про отчёт за март», «добавь стикеры в раздел Пункт выдачи», «спиши всё, что осталось» */
 const ORDER = russian`^(?:внеси|обнови|запиши|поставь|измени|установи)(?:те)?\>.{0,200}\d|^(?:напомни|закрой|скажи(?!,? (?:пожалуйста,? )?(?:сколько|что)\>)|верни|убери|передай|добавь|перенеси|переименуй)(?:те)?\>|\<спиши(?:те)?\>`;
@@ -35,5 +33,5 @@ export function isStockInfoRequest(text: unknown): boolean {
     isTaskCreationRequest(text) ||
     wantsFileOutput(text) ||
     isShiftHandoverRequest(text);
-  return !asksForMore && (isOperationsReportRequest(text) || isStockQuestion(text) || isBareDateFollowUp(text));
+  return !asksForMore && (isStockQuestion(text) || isBareDateFollowUp(text));
 }
